@@ -2,15 +2,15 @@
 
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/jobs/process_manager.h"
+#include "flow/game_start.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "scenes/game_start.h"
 #include "support/frames.h"
 #include "tutorials/tutorial_manager.h"
 

@@ -9,9 +9,9 @@
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
 #include "engine/services/services.h"
-#include "scenes/game_start.h"
+#include "flow/game_start.h"
+#include "scenes/start_problem.h"
 #include "screens.h"
-#include "ui/farm/start_problem.h"
 
 using namespace engine;
 

@@ -8,8 +8,8 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
 #include "engine/services/services.h"
+#include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
-#include "scenes/camera_behavior.h"
 #include "ui/framework/panel_example.h"
 #include "ui/rooms/example_rooms.h"
 

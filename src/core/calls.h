@@ -13,7 +13,7 @@ class Building;
 class Item;
 enum class BaseState : int;
 
-// What is asked for most often. All other events are raised by name: core/events.inc says what comes with them.
+// What is asked for most often (flow/calls.cpp). core/events.inc says what comes with all other events.
 
 /// The view of the farm goes there: so near, if z says so.
 void LookAt(engine::Vec3 place, std::function<void()> arrived);

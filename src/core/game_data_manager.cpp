@@ -5,15 +5,12 @@
 #include "core/save_migration.h"
 #include "core/texts.h"
 #include "core/unbiased_time.h"
-#include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
-#include "items/inventory.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -70,13 +67,7 @@ void GameDataManager::InitManager() {
 #ifdef NDEBUG
     engine::log::SetPrinting(false);
 #endif
-    if (MigrateTutorialSave(RootStarted) == OldSave::Abandoned) {
-        Inventory::Instance().ResetSaveGame(true);
-        auto tutorials = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY);
-        tutorials.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;  // or the next start would begin anew again
-        FileBasedPrefs::Store(TutorialManager::TUTORIALSAVEKEY, tutorials, true);
-        engine::log::Error("ResetSavegame");
-    }
+    BringSaveUpToDate(RootStarted);
     if (const auto camera = engine::Camera::Main()) StartUpAspect = camera->Aspect();
     ResetOptions(!FileBasedPrefs::Load<OptionsSettings>(OPTIONS_KEY));
     ReloadBundlesAndContainer();
@@ -88,11 +79,6 @@ void GameDataManager::UpdateDebugText() {
     const auto id = std::to_string(BalancingID);
     if (VersionText) VersionText->SetText("v " + std::to_string(CURRENT_SAVEGAME_VERSION) + " B " + id);
     engine::log::Error("BalancingID " + id);
-}
-
-bool GameDataManager::AllreadyCompleted(int Biom, int level) {
-    const auto done = FileBasedPrefs::LoadOrNew<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY).CompletedLevel;
-    return done.Biom > Biom || (done.Biom == Biom && done.Level >= level);
 }
 
 void GameDataManager::SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage) {

@@ -77,7 +77,7 @@ public:
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
     static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
 
-    // --- Bundles
+    // --- Bundles: flow/bundles/bundle_loading.cpp
     /// Reads the record of downloads, then the types of items and skins.
     void ReloadBundlesAndContainer();
     /// Reads all types: those of the game, and downloaded ones in their place where their files are there.

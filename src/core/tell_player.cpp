@@ -1,6 +1,7 @@
 #include "core/tell_player.h"
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 
 namespace tundrel {
 
@@ -11,6 +12,15 @@ void TellPlayer(const std::string& words) {
 void TellGladly(const std::string& words) {
     KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
                                          {EventArg{.valueString = words, .valueBool = true}});
+}
+
+void TellInPanel(const std::string& message) {
+    TellInPanel(LocaHelper::GetFeedbackMessageHeader(message), LocaHelper::GetFeedbackMessageText(message));
+}
+
+void TellInPanel(const std::string& header, const std::string& words) {
+    KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
+                                         {EventArg{.valueString = header}, EventArg{.valueString = words}});
 }
 
 }  // namespace tundrel

@@ -11,7 +11,6 @@
 #include "economy/progress_manager.h"
 #include "economy/resources.h"
 #include "engine/scene/type.h"
-#include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
@@ -176,15 +175,6 @@ void BaseRessourcesManager::RemoveResource(const ResourceItem& item) {
         Change(kind->type, -std::min(amount, kind->Held()), false, true);
     else if (key == PREMIUMCOINKEY)
         AddPremiumCoins(-std::min(amount, m_purse.PremiumCoins), true);
-}
-
-int BaseRessourcesManager::GetOverallResourceProductionPerHour(const std::string& key) const {
-    int amount = 0;
-    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
-        const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<GeneratorRoom>() : nullptr;
-        if (room && room->GetGeneratedType() == key) amount += room->GetCurrentRessourcePerHour();
-    }
-    return amount;
 }
 
 std::string BaseRessourcesManager::RessourceFormating(int amount) {

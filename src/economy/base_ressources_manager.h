@@ -71,7 +71,7 @@ public:
     void AddResource(const ResourceItem& item);  ///< what does not fit is lost, and the player hears of it
     void RemoveResource(const ResourceItem& item);
     int GetResourceCapacity(const std::string& key);
-    int GetOverallResourceProductionPerHour(const std::string& key) const;
+    int GetOverallResourceProductionPerHour(const std::string& key) const;  ///< farm/rooms/types/generator_room.cpp
     void ResetPurse(bool resetData);
 
     // Prices: `if (!purse.Pay(cost, goods)) return UI_MessagePanel::ShowMissing(cost);`

@@ -9,7 +9,7 @@ namespace tundrel {
 
 class Item;
 
-/// What hikes bring home.
+/// What hikes bring home: world/hikes/hike_lookups.cpp.
 class HikeLookups {
 public:
     static const HikeDropInfoData& GetHikeDropInfoData();

@@ -4,6 +4,7 @@
 
 #include "data/crafting_lookups.h"
 #include "data/game_data.h"
+#include "data/item_types.h"
 #include "data/row.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_lookups.h"
@@ -12,7 +13,6 @@
 #include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "looks/style_factory.h"
 
 namespace tundrel {
 
@@ -63,13 +63,8 @@ int PriceLookups::GetStorageFillFreeRessource(ResourceType type) {
 }
 
 bool PriceLookups::IsAllowed(const std::string& skin, const std::string& category) {
-    if (!StyleFactory::Instance) return true;
-    for (const auto& list : StyleFactory::Instance->styleDatas) {
-        if (!IsSameIgnoringCase(list.Category, category)) continue;
-        for (const auto& style : list.Styles)
-            if (IsSameIgnoringCase(style.SkinName, skin)) return !style.ExcludeFromBuild;
-        return false;
-    }
+    for (const auto& [key, type] : ItemTypes::styleTypeInfosPossibleByName)
+        if (IsSameIgnoringCase(type.PackageName, category) && IsSameIgnoringCase(type.Name, skin)) return true;
     return false;
 }
 

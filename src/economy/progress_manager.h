@@ -90,7 +90,7 @@ public:
     void ResetStats(bool resetData);
 
     std::string GetInstallDate();  ///< it outlives a new game
-    void EvaluateAbsence();        ///< the time since the game was last seen
+    void EvaluateAbsence();        ///< since the game was last seen: flow/sessions.cpp
     int CurrentAreaBerryChance = 40;
 
     /// The best line-up that the player could bring to a match.

@@ -12,23 +12,8 @@
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
-#include "online/google_mobile_ads_manager.h"
 
 namespace tundrel {
-
-namespace {
-
-std::vector<RewardTag> RareRewardTags() {
-    std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
-    if (HasLearned(Lesson::Bonbon)) tags.push_back(RewardTag::RareBerrys);
-    const auto& ads = GoogleMobileAdsManager::Instance;
-    if (!ads || ads->GetSpinningWheelCount(false) < 1 || !opens::AlpacaColors.IsReached()) return tags;
-    if (!ads->GetSpinningWheelColorPigment()) return {RewardTag::RareSupply, RewardTag::RareColorPigment};
-    tags.push_back(RewardTag::RareColorPigment);
-    return tags;
-}
-
-}  // namespace
 
 const TalentShowRewardInfoData& RewardLookups::GetTalentShowRewardInfoData() {
     return RowOrZeros(Tables().TalentShowRewardInfo.TalentShowRewardInfoData, Inventory::Instance().GetHQLevel());
@@ -92,33 +77,6 @@ std::vector<std::string> RewardLookups::GetLevelDependentRolledItems() {
         if (row && row->MinLevel <= level && level <= row->MaxLevel) items.push_back(name);
     }
     return items;
-}
-
-std::vector<RewardTag> RewardLookups::GetpossibleRewardTags(Rarity rarity) {
-    switch (rarity) {
-        case Rarity::common: {
-            std::vector tags{RewardTag::CommonGold, RewardTag::CommonFood};
-            if (const auto& purse = BaseRessourcesManager::Instance) {
-                if (purse->PlayerPurse().GetWoodLimit() > 0) tags.push_back(RewardTag::CommonWood);
-                if (purse->PlayerPurse().GetMetalLimit() > 0) tags.push_back(RewardTag::CommonMetal);
-            }
-            return tags;
-        }
-        case Rarity::uncommon: {
-            std::vector tags{RewardTag::UnCommonWool, RewardTag::UnCommonAuctionTickets};
-            if (HasLearned(Lesson::AlpacaAccessoryUpgrade)) tags.push_back(RewardTag::UnCommonMagicFabric);
-            return tags;
-        }
-        case Rarity::rare:
-            return RareRewardTags();
-        case Rarity::epic:
-            if (HasLearned(Lesson::PremiumUseable)) return {RewardTag::EpicMegaphone, RewardTag::EpicDiamonds};
-            return {RewardTag::EpicDiamonds};
-        case Rarity::legendary:
-            return {RewardTag::LegendaryDiamonds};
-        default:
-            return {};
-    }
 }
 
 }  // namespace tundrel

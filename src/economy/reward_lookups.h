@@ -19,7 +19,6 @@ public:
     static const DropRessourceTable& GetRessourceTable();
     static std::vector<std::string> GetRolledItems(bool useMinBiom);
     static std::vector<std::string> GetLevelDependentRolledItems();
-    static std::vector<RewardTag> GetpossibleRewardTags(Rarity rarity);
 
     static const TalentShowRewardInfoData& GetTalentShowRewardInfoData();
     static engine::Shared<DecorationItem> GenerateLeagueDecoReward(int rank);

@@ -120,7 +120,7 @@ public:
     // Rebuilding the farm: edit/
     BaseState baseState = BaseState::BaseIdle;
     bool IsEditing() const { return baseState == BaseState::Edit || baseState == BaseState::EditBuilding; }
-    bool CheckBaseState() const;  ///< nobody does anything, and no panel is open
+    bool CheckBaseState() const;  ///< nobody does anything, and no panel is open: flow/taps.cpp
     void ChangeState(int state);
     std::vector<EditorDeleteCopy> editorDeleteCopies;
     engine::Shared<Building> selectedDeletedCopie;

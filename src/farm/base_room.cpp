@@ -7,19 +7,19 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/bubbles/farm_activity_manager.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
+#include "farm/characters/stories/emerging_story_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "quests/stories/emerging_story_manager.h"
-#include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
 

@@ -82,7 +82,7 @@ private:
     void GiveFirstItems();
     void QueueInhabitants();
     void WatchStart();
-    void TriggerAfterLoadingScreenComplete();
+    void TriggerAfterLoadingScreenComplete();  // flow/popups.cpp
 
     struct DelayedDynamicSpawn {
         engine::Shared<Character> dynamicObj;

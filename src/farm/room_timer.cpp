@@ -6,7 +6,6 @@
 
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
-#include "economy/process_manager.h"
 #include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
@@ -14,6 +13,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"

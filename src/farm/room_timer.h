@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/job_table.h"
 
 namespace tundrel {
 

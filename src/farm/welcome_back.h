@@ -3,7 +3,7 @@
 namespace tundrel {
 
 /// The present of the day and special offers are shown when the player comes to his farm, and again when he comes back
-/// to it after hours.
+/// to it after hours (flow/welcome_back.cpp).
 struct WelcomeBack {
     static bool IsQuiet();      ///< no lesson, no hint and no parcel talks to the player
     static bool IsIdle();       ///< nor does he do anything on his farm

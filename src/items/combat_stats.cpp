@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "core/game_data_manager.h"
-#include "economy/gamedata_handler.h"
+#include "data/item_lookups.h"
 #include "engine/base/numbers.h"
 #include "items/interfaces.h"
 #include "items/item.h"
@@ -162,7 +162,7 @@ float CombatStatContainer::GetAttractionBonusPercentage(int value, uint level) {
 }
 
 std::pair<int, int> CombatStatContainer::GetTrendValue(uint objectLevel, Rarity rarity) {
-    const auto& row = GamedataHandler::GetTrendInfo(objectLevel);
+    const auto& row = ItemLookups::GetTrendInfo(objectLevel);
     switch (rarity) {
         case Rarity::common:
             return {row.CommonMin, row.CommonMax + 1};

@@ -180,7 +180,7 @@ public:
     void OnSavingLooks(engine::Component* owner, std::function<std::vector<uint>()> looksInUse);
     void LoadInventorySaveGame(const InventorySave& save);
     void ResetInventory(bool resetData);                                 ///< empty, or as it is saved
-    void ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave);  ///< goes on with a save from elsewhere
+    void ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave);  ///< from elsewhere: flow/new_game.cpp
     void ResetSaveGame(bool Init);                                       ///< a new game
 
     // --- Start-up: work that needs the types and the saved items

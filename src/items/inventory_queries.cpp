@@ -1,8 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
+#include "data/building_lookups.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -15,6 +14,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "items/most_alpacas.h"
+#include "items/room_lookups.h"
 
 // Who and what is there.
 namespace tundrel {
@@ -171,7 +171,7 @@ List<RawMaterial> Inventory::GetAllUpgradeMaterials(InventoryOwner owner) const 
 
 List<FarmProduct> Inventory::GetAllAvailableProducts(InventoryOwner owner) const {
     List<FarmProduct> found;
-    for (const auto& type : GamedataHandler::GetAllAvailableProducts()) AppendKind(found, ItemsOf(type), owner);
+    for (const auto& type : RoomLookups::GetAllAvailableProducts()) AppendKind(found, ItemsOf(type), owner);
     return found;
 }
 
@@ -254,11 +254,11 @@ int PlacesIn(const List<Item>& rooms, int (*placesOfLevel)(uint)) {
 
 int Inventory::GetAlpacaSize() const {
     const int certificates = ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount();
-    return std::min(MostAlpacas, PlacesIn(ItemsOf("Stable"), &GamedataHandler::GetStableSize) + certificates);
+    return std::min(MostAlpacas, PlacesIn(ItemsOf("Stable"), &BuildingLookups::GetStableSize) + certificates);
 }
 
 int Inventory::GetWorkerSize() const {
-    return std::min(MostWorkers, PlacesIn(ItemsOf("LivingQuarter"), &GamedataHandler::GetLivingSize));
+    return std::min(MostWorkers, PlacesIn(ItemsOf("LivingQuarter"), &BuildingLookups::GetLivingSize));
 }
 
 std::vector<std::string> Inventory::GetUseableTypesbyKey() const {

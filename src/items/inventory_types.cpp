@@ -1,7 +1,8 @@
 #include <algorithm>
 
 #include "core/game_data_manager.h"
-#include "economy/gamedata_handler.h"
+#include "data/feature_lookups.h"
+#include "data/item_lookups.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"
@@ -37,7 +38,7 @@ std::string CategoryOf(std::string package) {
 void Inventory::LoadItemTable(bool init) {
     engine::log::Info("pre load type table");
     const auto afterLoad = [init] {
-        GamedataHandler::LoadAllGameData();
+        ItemLookups::LoadAllGameData();
         Instance().AddItemsToTable(init);
     };
     if (GameDataManager::Instance) return GameDataManager::Instance->LoadAlleTypeBundles(afterLoad);
@@ -154,13 +155,13 @@ std::vector<std::string> Inventory::GetAllSkinCategories() const {
 std::vector<std::string> Inventory::GetAllPossibleAlpacaAccessory(bool justUnlocked) const {
     auto types = GetAllTypesByCategory("alpacaaccessory");
     if (!justUnlocked) return types;
-    const auto& rolled = GamedataHandler::GetAlpacaAccessorieRolledList();
+    const auto& rolled = FeatureLookups::GetAlpacaAccessorieRolledList();
     std::erase_if(types, [&](auto& type) { return std::ranges::find(rolled, type) == rolled.end(); });
     return types;
 }
 
 SlotPosition Inventory::GetSlotPosition(const std::string& typeName) const {
-    const std::string& mesh = GamedataHandler::GetItemStatTemplateData(typeName).MeshToLoad;
+    const std::string& mesh = ItemLookups::GetItemStatTemplateData(typeName).MeshToLoad;
     if (mesh.empty()) engine::log::Error(typeName);
     if (mesh.find("Booth_") != std::string::npos) return SlotPosition::Booth;
     if (mesh.find("Stage_") != std::string::npos) return SlotPosition::Stage;

@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "economy/gamedata_handler.h"
+#include "data/building_lookups.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
 #include "items/item_table.h"
@@ -116,7 +116,7 @@ uint stored::SoundLevel(std::string_view kindTag, const std::string& typeName, u
     constexpr uint HighestLevel = 10'000;          // far above all tables
     constexpr uint LargestAmount = 1'000'000'000;  // more can come to it without overflowing
     if (kindTag == Item::TYPERESOURCE) return std::min(level, LargestAmount);
-    const uint highestRoom = kindTag == Item::TYPEBUILDING ? GamedataHandler::MaxBuildingLevel(typeName) : 0;
+    const uint highestRoom = kindTag == Item::TYPEBUILDING ? BuildingLookups::MaxBuildingLevel(typeName) : 0;
     return std::min(level, highestRoom > 0 ? highestRoom : HighestLevel);
 }
 

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "core/lessons.h"
-#include "economy/gamedata_handler.h"
+#include "data/item_lookups.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "items/combat_stats.h"
@@ -134,7 +134,7 @@ std::vector<CombatStat> CombatStatContainer::getCombatStatsByGearScore(
 
     const int draw = engine::random::RangeInclusive(0, 100);
     const bool hasTrend = IsTaught() || forceTrend || rarity == Rarity::unique ||
-                          draw < GamedataHandler::GetTrendInfo(tradingSkill).Percentage;
+                          draw < ItemLookups::GetTrendInfo(tradingSkill).Percentage;
     if (!hasTrend) return stats;
     const auto [least, end] = GetTrendValue(tradingSkill, rarity);
     const int value = engine::random::Range(least, end);

@@ -7,9 +7,9 @@
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/dress/style_factory.h"
 #include "farm/grid/outline.h"
 #include "farm/scene/farm_scene.h"
-#include "looks/style_factory.h"
 #include "ui/framework/beside_sheet.h"
 
 namespace tundrel {

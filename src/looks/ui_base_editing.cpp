@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/openings.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
@@ -12,11 +13,11 @@
 #include "farm/base_room.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
-#include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -178,10 +179,10 @@ void UI_BaseEditing::OnSplitRoomButtonClick() { Act(true); }
 // --- The end
 
 void UI_BaseEditing::OnSubmitButtonClick() {
-    if (Grids().HasUnassignRooms() > 0) return UI_MessagePanel::Show("RoomsLeftInTray");
+    if (Grids().HasUnassignRooms() > 0) return TellInPanel("RoomsLeftInTray");
     if (!Grids().EditingIsValid())
         return UI_MessagePanel::Show("InvaildFarmEditingState", UI_MessagePanel::GOTOUNCONNECTED);
-    if (!Grids().SwitchingIsValid()) return UI_MessagePanel::Show("RoomsInOnePlace");
+    if (!Grids().SwitchingIsValid()) return TellInPanel("RoomsInOnePlace");
     Bus::TriggerEvent(EventName::AssignEditing);
     SetFarmState(BaseState::BaseIdle);
     ScreenCancel();

@@ -8,16 +8,18 @@
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "economy/openings.h"
-#include "economy/process_manager.h"
 #include "engine/app/system.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rect.h"
 #include "farm/base_grid_system.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
@@ -25,11 +27,9 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 
 namespace tundrel {
@@ -172,9 +172,9 @@ void UI_BaseSkinning::CheckBundle(const std::string& category, const std::string
     if (FirebaseManager::CheckStyleBundle(skin, category, true)) return;
     m_missingStyle = skin;
     if (MemoryManager::GetLowDiskSpace())
-        UI_MessagePanel::Show("DiscFull");
+        TellInPanel("DiscFull");
     else if (!app::IsOnline())
-        UI_MessagePanel::Show("GoOnlineToDownload");
+        TellInPanel("GoOnlineToDownload");
 }
 
 void UI_BaseSkinning::Frame() {
@@ -263,7 +263,7 @@ void UI_BaseSkinning::OnBuyVoucherButtonClick() {
     const std::string skin = m_lastselectedSkin;
     const int cost = GamedataHandler::SkinningVoucherCostCost(m_lastselectedCategory, skin);
     if (isInteractionLocked || skinningSave.Owns(skin)) return;
-    if (Vouchers() < cost) return UI_MessagePanel::Show("NotEnoughVoucher");
+    if (Vouchers() < cost) return TellInPanel("NotEnoughVoucher");
     const auto unlock = [this, skin, cost] {
         if (skin != m_lastselectedSkin || skinningSave.Owns(skin) || Vouchers() < cost) return;
         if (cost > 0) Inventory::Instance().ReduceCount(Voucher, cost, true, 1, -1, InventoryOwner::Me);

@@ -2,13 +2,12 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
-#include "looks/farm_name.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/panel_navigator.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -30,11 +29,11 @@ void UI_ContractScroll::Shown() { NameText->SetText(originName = FarmNameOnSigns
 void UI_ContractScroll::OnNameChanged(const std::string& name) {
     constexpr int Shortest = 3;
     if (Utf16Length(name) < Shortest) {
-        UI_MessagePanel::Show("NameTooShort");
+        TellInPanel("NameTooShort");
         return NameText->SetText(originName);
     }
     if (name == originName) return;
-    StyleFactory::SetFarmName(originName = name);
+    SetFarmName(originName = name);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
 }
 

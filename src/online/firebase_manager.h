@@ -51,7 +51,7 @@ public:
     bool HasAskedForReview() const;
     void SaveAskingForReview();
     void AcceptTos();
-    /// Each shows its panel if it has to, and ends once the player has answered.
+    /// Each shows its panel if it has to, and ends once the player has answered: flow/start_prompts.cpp.
     engine::Routine CheckSaveStateAndAcceptTos(engine::Ref<engine::Object> panel);
     engine::Routine CheckSaveStateAndAcceptUnflagDeletion(engine::Ref<engine::Object> panel);
 

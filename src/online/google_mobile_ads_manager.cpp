@@ -19,7 +19,6 @@
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "scenes/audio_manager.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -116,7 +115,7 @@ void GoogleMobileAdsManager::ClaimColorPigment() {
 // --- A film
 
 void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType type) {
-    if (!app::IsOnline()) return UI_MessagePanel::Show("GoOnlineToWatchAd");
+    if (!app::IsOnline()) return TellInPanel("GoOnlineToWatchAd");
     if (!m_init) {
         Films().IsReady();
         m_init = true;

@@ -6,7 +6,7 @@
 #include "economy/openings.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
 
@@ -46,7 +46,7 @@ void OnlineManager::PlayedTradeMission() {
 }
 
 std::string OnlineManager::GetOnlineFarmName() const {
-    return std::string(engine::CutBytes(StyleFactory::GetOnlineFarmName(), FarSide::LongestName));
+    return std::string(engine::CutBytes(tundrel::GetOnlineFarmName(), FarSide::LongestName));
 }
 
 void OnlineManager::SetLastRank(int rank) {

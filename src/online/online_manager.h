@@ -51,7 +51,7 @@ public:
     bool FarmersLeagueIsActivated() const override;
     void PlayedTradeMission();  ///< and won it
     static constexpr const char* FARMERS_CUP = "FarmersCup";
-    void TriggerBackToBaseEffect();       ///< a cup flies to the league's button
+    void TriggerBackToBaseEffect();       ///< a cup flies to the league's button: neighbours/league_signs.cpp
     static std::string LeagueTimeLeft();  ///< of this period, in words
     int GetRewardedRank() const { return onlineHighscoreSaveList.RewardedRank; }
     int GetRewardedPoints() const { return onlineHighscoreSaveList.RewardedTradeMissions; }

@@ -7,14 +7,13 @@
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
-#include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "farm/jobs/crafting_behavior.h"
 #include "items/inventory.h"
 #include "quests/hints/fallback_state_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
@@ -39,7 +38,7 @@ void QuestManager::Created() {
 QuestProgress& QuestManager::GetQuestProgress() {
     if (!m_isLoaded) ResetValues(!FileBasedPrefs::HasKey(QUESTPROGRESSSAVEKEY));
     CheckQuestSaveState();
-    if (TutorialManager::CanOpenDailyQuests() && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
+    if (HasLearned(Lesson::ReplayMission) && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
     return m_questProgress;
 }
 
@@ -88,7 +87,7 @@ void QuestManager::ResetToNewState() {
         const auto first = done.size() - std::min(done.size(), StillClaimable);
         for (auto at = first; at < done.size(); ++at) m_questProgress.AddQuest(done[at]);
     }
-    if (TutorialManager::CanOpenDailyQuests()) ResetDailyQuest();
+    if (HasLearned(Lesson::ReplayMission)) ResetDailyQuest();
     SaveQuestState();
 }
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/file_based_prefs.h"
-#include "economy/base_happiness_manager.h"
-#include "economy/crafting_behavior.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/numbers.h"
 #include "engine/base/strings.h"
+#include "farm/characters/base_happiness_manager.h"
+#include "farm/jobs/crafting_behavior.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/types/shearing_room.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
@@ -16,7 +16,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 #include "items/mission_replay.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "quests/quest_manager.h"
 
 namespace tundrel {

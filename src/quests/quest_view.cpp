@@ -4,8 +4,8 @@
 
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
-#include "economy/product_recipe.h"
 #include "engine/base/strings.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/item_factory.h"
 #include "items/kinds/lootbox.h"
 #include "quests/quest_manager.h"

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
@@ -13,20 +14,18 @@
 #include "engine/ui/layout.h"
 #include "items/item_factory.h"
 #include "items/kinds/lootbox.h"
-#include "looks/farm_name.h"
+#include "online/farm_name.h"
 #include "quests/achievement_manager.h"
 #include "quests/example_quests.h"
 #include "quests/ui_achievement_panel.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/owned_amount.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/panel_motion.h"
 #include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -125,8 +124,8 @@ void UI_QuestLog::ChangeCategory(int newCategory) {
     if (newCategory == m_tab && !IsTaught()) return;
     CloseChest();
     FinishClaim();
-    if (newCategory == Daily && !TutorialManager::CanOpenDailyQuests()) {
-        UI_MessagePanel::Show("CanNotOpenDailyQuests");
+    if (newCategory == Daily && !HasLearned(Lesson::ReplayMission)) {
+        TellInPanel("CanNotOpenDailyQuests");
         return CategoryButtons[std::size_t(m_tab)]->SetOn(true);
     }
     m_tab = newCategory;

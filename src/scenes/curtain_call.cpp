@@ -4,8 +4,8 @@
 
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "scenes/curtain.h"
 #include "scenes/first_picture.h"
-#include "ui/characters/widgets/moment.h"
 
 namespace tundrel {
 

@@ -2,16 +2,15 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/tell_player.h"
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
-#include "farm/scene/farm_scene.h"
 #include "online/firebase_manager.h"
 #include "scenes/scene_cover.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -19,24 +18,6 @@ using namespace engine;
 
 static const KnownType<LoadingManager> known("LoadingManager");
 Ref<LoadingManager> LoadingManager::Instance;
-
-namespace {
-
-/// Matches and shows say what they wait for.
-bool IsComplete(const LoadingProgress::Source& mode) {
-    const auto elements = mode ? mode() : std::nullopt;
-    return !elements || elements->IsComplete();
-}
-
-}  // namespace
-
-bool LoadingManager::EverythingIsThere() {
-    const auto scenes = SceneManagement::Instance;
-    if (!scenes || !scenes->SceneIsLoaded()) return false;
-    if (SceneLoaderObject::Instance && !SceneLoaderObject::Instance->AllIsLoaded()) return false;
-    if (FarmScene::Instance && !FarmScene::Instance->IsComplete()) return false;
-    return IsComplete(LoadingProgress::Trading) && IsComplete(LoadingProgress::TalentShow);
-}
 
 void LoadingManager::Created() {
     Instance = this;
@@ -75,7 +56,7 @@ void LoadingManager::GiveUp() {
     if (m_blendState != 0) return;
     m_blendState = 1;
     Start(Complete(false));
-    UI_MessagePanel::Show("RoadIsClosed");
+    TellInPanel("RoadIsClosed");
 }
 
 Routine LoadingManager::Complete(bool isDownload) {

@@ -14,7 +14,7 @@
 #include "scenes/loading_manager.h"
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
-#include "ui/farm/start_problem.h"
+#include "scenes/start_problem.h"
 
 namespace tundrel {
 

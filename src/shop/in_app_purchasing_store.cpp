@@ -20,7 +20,6 @@
 #include "shop/pack_goods.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -119,8 +118,7 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
             m_fxSpawnPosition.reset();
             const bool hasIt = m_handedOut.contains(productID);
             if (!hasIt) Report("iap_failed", {{"product_id", productID}});
-            if (!hasIt && answer.state == Outcome::Failed && MemoryManager::GetLowDiskSpace())
-                UI_MessagePanel::Show("DiscFull");
+            if (!hasIt && answer.state == Outcome::Failed && MemoryManager::GetLowDiskSpace()) TellInPanel("DiscFull");
             tell(hasIt);
         });
 }

@@ -7,6 +7,7 @@
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/save_owners.h"
+#include "core/tutorial_save.h"
 #include "core/unbiased_time.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
@@ -20,7 +21,6 @@
 #include "shop/offers/farm_look_pack.h"
 #include "shop/offers/offer_packs.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 
 namespace tundrel {
@@ -43,8 +43,7 @@ std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 offers::Clock Clock() { return {Now(), UnbiasedTime::GetLocalResetTime(true).Ticks}; }
 
 std::string BoothOf(int number) {
-    const auto& keys = SpecialOfferManager::goldenBoothKeys;
-    return std::string(keys[std::size_t(std::clamp(number - 1, 0, int(keys.size()) - 1))]);
+    return std::string(GoldenBooths[std::size_t(std::clamp(number - 1, 0, int(GoldenBooths.size()) - 1))]);
 }
 
 /// Is the rival at the next market at least as strong as the player's team?
@@ -87,7 +86,7 @@ void SpecialOfferManager::ResetSave() {
 bool SpecialOfferManager::HasOffers() { return Instance && !Instance->GetAvailableOffers().empty(); }
 
 bool SpecialOfferManager::IsOpen() const {
-    return TutorialManager::Instance && opens::SpecialOffers.IsReached() && GameDataManager::Instance->ShopIsInit();
+    return AreLessonsGiven() && opens::SpecialOffers.IsReached() && GameDataManager::Instance->ShopIsInit();
 }
 
 offers::Story SpecialOfferManager::TellStory() const {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "items/golden_booths.h"
 #include "shop/offers/offer_rules.h"
 
 namespace tundrel {
@@ -19,12 +19,7 @@ public:
     static engine::Ref<SpecialOfferManager> Instance;
     static constexpr const char* SPECIAL_OFFER_SAVE = "SPOK";
 
-    /// The golden booths; saved numbers count in this list. They can't be recycled.
-    static constexpr std::array<std::string_view, offers::BoothCount> goldenBoothKeys{
-        "Booth Truck Premium",     "Booth Mobile 3 Premium",   "Booth Lake Premium",       "Booth Temple Premium",
-        "Booth Mystical Premium",  "Booth Truck Premium",      "Booth FjordHouse Premium", "Booth Fortress Premium",
-        "Booth Japanese1 Premium", "Booth FerrisWheel Premium"};
-    static constexpr std::string_view firstLookBooth = goldenBoothKeys[0];
+    static constexpr std::string_view firstLookBooth = GoldenBooths[0];
 
     std::vector<OfferType> GetAvailableOffers();  ///< moves all timers on; empty until the shop is open to the player
     std::vector<OfferType> GetInitOffers(const std::vector<OfferType>& allPossibleOfferTypes);  ///< for the start: one

@@ -10,7 +10,9 @@
 #include "core/lessons.h"
 #include "core/report.h"
 #include "core/save_owners.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
+#include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
@@ -20,12 +22,10 @@
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/widgets/bystander.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -181,7 +181,7 @@ void UI_PremiumShop::LeadToDiamonds() {
     for (const auto& group : uI_ShopLayerGroups)
         if (group->Layer() == Diamonds) Open(*group);
     ShuffleGroups();
-    if (!GameDataManager::Instance->ShopIsInit()) return UI_MessagePanel::Show("ShopIsClosed");
+    if (!GameDataManager::Instance->ShopIsInit()) return TellInPanel("ShopIsClosed");
     ScrollToLayer(Diamonds);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/render/sprite_renderer.h"
+#include "scenes/curtain.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/moment.h"
 

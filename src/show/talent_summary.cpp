@@ -5,8 +5,8 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
+#include "items/views/item_ui_element.h"
 #include "show/show_rules.h"
-#include "ui/item_ui_element.h"
 
 namespace tundrel {
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
 #include "core/report.h"
@@ -18,7 +19,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "online/google_mobile_ads_manager.h"
-#include "quests/fallback_state.h"
 #include "scenes/play_sound.h"
 #include "show/show_manager.h"
 #include "trading/outcome/paid_match.h"

@@ -9,11 +9,11 @@
 #include "items/item_factory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
+#include "items/views/item_ui_element.h"
 #include "tools/line_up_rules.h"
 #include "tools/tool_booth_section_element.h"
 #include "tools/tool_booth_setting_creator.h"
 #include "tools/tool_value_element.h"
-#include "ui/item_ui_element.h"
 
 namespace tundrel {
 

@@ -21,9 +21,7 @@
 #include "scenes/play_sound.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/trading_tutorial_manager.h"
-#include "ui/trading/match/ui_collect_animation.h"
-#include "ui/trading/match/ui_trading.h"
+#include "trading/trading_tutorial_manager.h"
 
 namespace tundrel {
 
@@ -69,8 +67,7 @@ void Trading::OpenAlone() {
 }
 
 void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
-    if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialManager::TUTORIALSAVEKEY))
-        m_balancingManager.SetDramaMode(*save);
+    if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialSave::Key)) m_balancingManager.SetDramaMode(*save);
     CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
     highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
     triggerTutorial = TradingTutorialManager::ChooseFor(type);
@@ -166,13 +163,6 @@ void Trading::ShowText(const std::string& text, engine::Vec3 at, engine::Color c
     words.Order = BeforeAll;
     words.SetText(text);
     engine::Tween::MoveY(line, at.y + Rise, Seconds).OnEnd([&line] { line.Destroy(); });
-}
-
-void Trading::PointFlies(int side, engine::Vec3 from, float) {
-    if (ShowPoint) ShowPoint(side, from);
-    const auto score = engine::world::Find<UI_Trading>();
-    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
-        smiles->SpawnVisualisation(from, score->NextPoint(side));
 }
 
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {

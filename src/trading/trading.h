@@ -53,7 +53,7 @@ private:
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
     void ShowText(const std::string& text, engine::Vec3 at, engine::Color color) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
-    void PointFlies(int side, engine::Vec3 from, float seconds) override;
+    void PointFlies(int side, engine::Vec3 from, float seconds) override;  ///< match/ui_collect_animation.cpp
     void Sold(const TradingPoduct& product, int side) override;
     void HeroActs(TradingElementContainer& hero, int ability) override;
     void FirstOnStage() override;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "scenes/camera_behavior.h"
+#include "farm/scene/camera_behavior.h"
 
 /// Whatever a lesson points at on the farm is seen whole, and none of the farm's own buttons lies over it.
 namespace tundrel::clear_view {

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "tutorials/cutout_hint_option.h"
 #include "tutorials/target.h"
 #include "tutorials/tutorial.h"
+#include "ui/framework/cutout_hint_option.h"
 #include "ui/framework/ui_dialog_panel.h"
 
 namespace tundrel {

@@ -53,7 +53,7 @@ void Report(const char* event, const Tutorial& tutorial) {
 void TutorialManager::Created() {
     Instance = this;
     s_pause.reset();  // whoever paused has stayed in the scene before
-    SaveOwners::Register(TUTORIALSAVEKEY, this, [this](bool resetData) { ResetTutorial(nullptr, resetData); });
+    SaveOwners::Register(TutorialSave::Key, this, [this](bool resetData) { ResetTutorial(nullptr, resetData); });
     Bus::StartIDListening(EventName::StartTutorial, this, &TutorialManager::startTutorial);
     ResetTutorial(nullptr, false);
 }
@@ -114,8 +114,6 @@ void TutorialManager::ShowWanted() {
         },
         0.5f, "wanted");
 }
-
-bool TutorialManager::CanOpenDailyQuests() { return HasLearned(Lesson::ReplayMission); }
 
 // --- Begin and end
 
@@ -212,7 +210,7 @@ void TutorialManager::SetSaveGame() {
         tutorialSave.isRunning = runs;
         tutorialSave.SequnceIndex = runs ? currentSequence->SequenceIndex : -1;
     }
-    FileBasedPrefs::Store(TUTORIALSAVEKEY, tutorialSave, true);
+    FileBasedPrefs::Store(TutorialSave::Key, tutorialSave, true);
 }
 
 void TutorialManager::SaveHere() {
@@ -236,9 +234,9 @@ void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData
             fresh.SequnceIndex = override->SequnceIndex;
             fresh.completedTutorials = override->completedTutorials;
         }
-        FileBasedPrefs::Store(TUTORIALSAVEKEY, fresh, true);
+        FileBasedPrefs::Store(TutorialSave::Key, fresh, true);
     }
-    tutorialSave = FileBasedPrefs::LoadOrNew<TutorialSave>(TUTORIALSAVEKEY);
+    tutorialSave = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialSave::Key);
     tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
 }
 
@@ -260,6 +258,8 @@ int TutorialManager::GetMaxIDByTutorial(int tutorialID) {
     return tutorial ? tutorial->EventStartIndex() : 0;
 }
 
+bool AreLessonsGiven() { return bool(TutorialManager::Instance); }
+bool IsNewHere() { return !AreLessonsGiven() || TutorialManager::Instance->tutorialSave.completedTutorials.size() < 2; }
 bool IsTaught() { return TutorialManager::IsRunning(); }
 bool IsLearning(Lesson lesson) {
     const auto tutorials = TutorialManager::Instance;

@@ -5,27 +5,13 @@
 #include <vector>
 
 #include "core/lessons.h"
-#include "engine/data/json.h"
+#include "core/tutorial_save.h"
 #include "engine/scene/object.h"
 
 namespace tundrel {
 
 struct Tutorial;
 class TutorialSequnce;
-
-/// Which lessons the player has had, and whether one runs.
-struct TutorialSave {
-    bool isRunning = false;
-    int TutorialIndex = -1;
-    int SequnceIndex = 0;
-    std::vector<int> completedTutorials;
-    int TutorialSaveState = 0;
-    int EventID = 0;
-
-    bool HasReached(LessonRow row) const;
-};
-BOOST_DESCRIBE_STRUCT(TutorialSave, (),
-                      (isRunning, TutorialIndex, SequnceIndex, completedTutorials, TutorialSaveState, EventID))
 
 /// One lesson runs at a time. Whoever wants one raises StartTutorial; while another runs, that is not heard. What a
 /// lesson takes it gives back, however it ends: the gate, the pointers, the farm's walks, and saving.
@@ -34,9 +20,7 @@ public:
     static engine::Ref<TutorialManager> Instance;
     using TutorialSave = tundrel::TutorialSave;
 
-    static constexpr const char* TUTORIALSAVEKEY = "TUTS";
     static constexpr int CURRENT_SAVE_STATE = 2;
-    static constexpr int StartAlpacaColors[] = {0, 1, 7};  // milk, honey and chestnut: the first are never mixed up
 
     /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
     static bool MayBegin;
@@ -48,8 +32,6 @@ public:
     static bool HasCompleted(int tutorial) {
         return Instance && std::ranges::count(Instance->tutorialSave.completedTutorials, tutorial);
     }
-    static bool FirstTwoTutorials() { return !Instance || Instance->tutorialSave.completedTutorials.size() < 2; }
-    static bool CanOpenDailyQuests();
 
     void InitManager();  ///< the farm is seen: a lesson that was left goes on
     /// Makes the farm one on which it can begin, and no other does so first. For those who make the game.

@@ -462,4 +462,14 @@ void UI_Tutorial::Carry(Vec2 from, Vec2 to) {
     PutHand(m_way->At(done), Turn, scale * Mix(1.f, Pressed, press));
 }
 
+// --- What panels ask
+
+bool pointing::PointsInto(const Object& part) {
+    return UI_Tutorial::Instance && UI_Tutorial::Instance->PointsInto(part);
+}
+bool pointing::IsNothingLit() { return !UI_Tutorial::Instance || UI_Tutorial::Instance->CheckActiveUIState(); }
+std::optional<Box> pointing::LitInTalk() {
+    return UI_Tutorial::Instance ? UI_Tutorial::Instance->LitInTalk() : std::nullopt;
+}
+
 }  // namespace tundrel

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/image.h"
-#include "tutorials/pointers.h"
+#include "ui/framework/pointers.h"
 
 namespace tundrel {
 

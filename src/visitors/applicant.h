@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "items/look.h"
-#include "visitors/special_event_save.h"
+#include "trading/outcome/special_event_save.h"
 
 namespace tundrel {
 

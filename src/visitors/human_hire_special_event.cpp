@@ -12,14 +12,15 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/characters/human_model.h"
+#include "farm/characters/stories/emerging_story_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "quests/stories/emerging_story_manager.h"
 #include "scenes/play_sound.h"
+#include "trading/outcome/special_event_save.h"
 #include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
 
@@ -93,7 +94,7 @@ void HumanHireSpecialEvent::InitSpecialEvent(bool Created) {
         hiring::RollSkills(m_offer, playerLevel);
     }
     if (!hiring::FitIntoStory(m_offer, SpecialEventManager::StorySoFar(), Created) && Created)
-        SpecialEventManager::Change(
+        SpecialEventSaveGame::Change(
             [this](auto& record) { SpecialEventManager::GetProfessionSpawnChance(m_offer, record); });
 
     m_worker = std::make_shared<Worker>(uint(playerLevel), std::string(Worker::WORKER), m_offer.look,

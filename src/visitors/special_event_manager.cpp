@@ -84,7 +84,7 @@ void SpecialEventManager::GetProfessionSpawnChance(Applicant& applicant, Special
 Routine SpecialEventManager::ReadyWithLoading() {
     co_await NextFrame();  // a save that takes the place of another one is whole by then
     co_await Until([] { return Inventory::IsLoaded(); });
-    const auto record = Change([](auto&) {});
+    const auto record = SpecialEventSaveGame::Change([](auto&) {});
     const bool isDue = StorySoFar().officeLevel >= hiring::FallbackOfficeLevel &&
                        hiring::IsDue(record, UnbiasedTime::GetNetworkTime().Ticks, HireHumanDailyMissionResetCount);
     if (isDue || record.SNHH) {
@@ -115,7 +115,7 @@ void SpecialEventManager::resetHireHuman(bool setByMission) {
     };
 
     bool wasReplaced = false;
-    const auto after = Change([&](SpecialEventSaveGame& record) {
+    const auto after = SpecialEventSaveGame::Change([&](SpecialEventSaveGame& record) {
         const bool isFirst = record.HirehumanFallbackTimer == 0;
         if (!setByMission)
             record.HirehumanFallbackTimer = UnbiasedTime::GetNetworkTime().AddSeconds(hiring::ResetMinutes * 60).Ticks;
@@ -141,7 +141,7 @@ SpecialBaseEvent* SpecialEventManager::Make(const std::string& eventType) {
 
 void SpecialEventManager::Restore() {
     Clear();
-    for (const auto& saved : Change([](auto&) {}).specialEventDatas)
+    for (const auto& saved : SpecialEventSaveGame::Change([](auto&) {}).specialEventDatas)
         if (auto* event = Make(saved.Type)) {
             specialBaseEvents.push_back(event);
             event->SetEventDeSerializedInformation(saved.Information);
@@ -157,7 +157,7 @@ void SpecialEventManager::AddEvent(const std::string& eventType) {
     if (auto* event = Make(eventType)) {
         event->InitSpecialEvent(true);
         specialBaseEvents.push_back(event);
-        Change([&](SpecialEventSaveGame& record) {
+        SpecialEventSaveGame::Change([&](SpecialEventSaveGame& record) {
             if (!std::ranges::count(record.allCreatedTyes, eventType)) record.allCreatedTyes.push_back(eventType);
             ++record.HireHumanCounter;
         });
@@ -178,7 +178,7 @@ void SpecialEventManager::Clear() {
 
 void SpecialEventManager::saveChanges() const {
     if (!m_isRestored) return;
-    Change([&](SpecialEventSaveGame& record) {
+    SpecialEventSaveGame::Change([&](SpecialEventSaveGame& record) {
         record.specialEventDatas.clear();
         for (const auto& event : specialBaseEvents)
             record.specialEventDatas.push_back({event->GetSerializedType(), event->GetSerializedInformation()});
@@ -190,7 +190,7 @@ void SpecialEventManager::ResetSaveGame(bool resetData) {
     Clear();
     m_isRestored = false;
     m_announced.clear();
-    Change([&](SpecialEventSaveGame& record) {
+    SpecialEventSaveGame::Change([&](SpecialEventSaveGame& record) {
         if (resetData) record = {};
         record.allCreatedTyes.clear();
     });

@@ -30,15 +30,6 @@ public:
     static void GetProfessionSpawnChance(Applicant& applicant, SpecialEventSaveGame& record);  ///< he may know a trade
     static hiring::Story StorySoFar();
 
-    /// Matches and sheets write into the record, too: each change begins with what it holds now.
-    template <class Edit>
-    static SpecialEventSaveGame Change(Edit edit) {
-        auto record = SpecialEventSaveGame::LoadOrNew();
-        edit(record);
-        FileBasedPrefs::Store(SpecialEventSaveGame::SaveKey, record, true);
-        return record;
-    }
-
 private:
     void Created() override;
     void Started() override { Start(ReadyWithLoading()); }

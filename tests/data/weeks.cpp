@@ -7,15 +7,16 @@
 #include <span>
 #include <tuple>
 
+#include "core/fallback_state.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
-#include "economy/jobs/job_table.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
 #include "engine/scene/world.h"
+#include "farm/jobs/job_table.h"
 #include "farm/new_farm.h"
 #include "farm/rooms/room_improvements.h"
 #include "farm/rooms/types/shearing_room.h"
@@ -29,9 +30,8 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/lootbox.h"
 #include "items/mission_replay.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "quests/achievement_manager.h"
-#include "quests/fallback_state.h"
 #include "quests/gifts/daily_reward.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
@@ -835,7 +835,7 @@ private:
         for (const auto& task : m_tasks->GetShownStoryQuests()) {
             if (task.ProgressionCheck.starts_with("COMPLETE")) {  // a lesson
                 const auto counter = CounterOf({.StoryQuest = task});
-                counter.empty() ? StyleFactory::SetFarmName("Red Barn") : Count(counter, 1);
+                counter.empty() ? SetFarmName("Red Barn") : Count(counter, 1);
             }
             if (quest_claims::Claim(*m_tasks, {.StoryQuest = task})) Spend(Tap);
         }

@@ -11,6 +11,7 @@
 #include "looks/ui_base_editing.h"
 #include "looks/ui_base_skinning.h"
 #include "looks/ui_contract_scroll.h"
+#include "online/farm_name.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 
@@ -138,13 +139,13 @@ TEST(Wardrobe, TheScrollTakesNoShortName) {
     const auto scroll = world::Find<UI_ContractScroll>();
     scroll->OnNameChanged("ab");
     farm.game.Run(0.5);
-    EXPECT_EQ(farm.game.TextOf("Name"), StyleFactory::GetFarmName());
+    EXPECT_EQ(farm.game.TextOf("Name"), GetFarmName());
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     farm.game.Run(0.5);
     scroll->OnNameChanged("abc");
     farm.game.Press("Sign");
     farm.game.Run(0.7);
-    EXPECT_EQ(StyleFactory::GetFarmName(), "abc");
+    EXPECT_EQ(GetFarmName(), "abc");
     EXPECT_FALSE(world::Find<UI_ContractScroll>());
 }
 

@@ -3,9 +3,9 @@
 #include "core/event_bus.h"
 #include "core/unbiased_time.h"
 #include "engine/services/services.h"
+#include "flow/notification_handler.h"
 #include "game.h"
 #include "online/google_mobile_ads_manager.h"
-#include "online/notification_handler.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_save.h"
 

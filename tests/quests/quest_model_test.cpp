@@ -3,14 +3,14 @@
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
+#include "flow/new_game.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "items/new_game.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
 
@@ -78,9 +78,9 @@ TEST_F(Quests, AreMeasuredOnTheFarmAsItIs) {
         {"COMPLETE-Market-1", "0/1"},         {"UNLOCK-Coat", "0/1"},         {"SING-Alpaca-1", "0/0"}};
     for (const auto& [task, how] : cases) EXPECT_EQ(How(task), how) << task;
 
-    StyleFactory::GetFarmName();  // the name that every farm begins with
+    GetFarmName();  // the name that every farm begins with
     EXPECT_EQ(How("COMPLETE-Tutorial-1"), "0/1");
-    StyleFactory::SetFarmName("Red Barn");
+    SetFarmName("Red Barn");
     EXPECT_EQ(How("COMPLETE-Tutorial-1"), "1/1");
 }
 

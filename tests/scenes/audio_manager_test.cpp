@@ -9,7 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
-#include "scenes/game_start.h"
+#include "flow/game_start.h"
 #include "support/frames.h"
 
 using namespace tundrel;

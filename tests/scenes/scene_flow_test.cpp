@@ -4,7 +4,7 @@
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "scenes/game_start.h"
+#include "flow/game_start.h"
 #include "scenes/scene_graph.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"

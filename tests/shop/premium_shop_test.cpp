@@ -6,6 +6,7 @@
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/open_shop.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
@@ -20,7 +21,6 @@
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 

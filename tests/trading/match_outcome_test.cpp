@@ -11,7 +11,7 @@
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/outcome/mission_reward.h"
-#include "visitors/special_event_save.h"
+#include "trading/outcome/special_event_save.h"
 
 namespace tundrel {
 

@@ -9,9 +9,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
-#include "scenes/game_start.h"
+#include "flow/game_start.h"
 #include "trading/trading.h"
-#include "tutorials/trading_tutorial_manager.h"
+#include "trading/trading_tutorial_manager.h"
 #include "tutorials/tutorial.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -29,7 +29,7 @@ struct AtTheMarket : testing::Test {
     void Open(int land, int market, TutorialSave record = {}) {
         StartServices();
         ProgressManager::Instance->SetLastTriedLevel(land - 1, market - 1);
-        FileBasedPrefs::Store(TutorialManager::TUTORIALSAVEKEY, record, true);
+        FileBasedPrefs::Store(TutorialSave::Key, record, true);
         TutorialManager::MayBegin = true;
         game.Open("scenes/Trading");
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 20);
@@ -117,7 +117,7 @@ TEST_F(AtTheMarket, AuntOdetteKnowsWhetherSheHasMetThePlayer) {
         Listen();
         game.RunUntil([] { return HasEnded(Lesson::DuckPond); });
         EXPECT_EQ(HasLearned(Lesson::DuckPond), isLearnt) << row;
-        const auto record = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY);
+        const auto record = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialSave::Key);
         EXPECT_EQ(record.SequnceIndex, row) << "the lesson on the farm goes on where it was";
         EXPECT_TRUE(record.isRunning);
     }

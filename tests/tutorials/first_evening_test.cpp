@@ -5,9 +5,9 @@
 #include <set>
 
 #include "core/file_based_prefs.h"
-#include "economy/process_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/on_screen.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/product_recipe.h"
 #include "engine/app/headless.h"
 #include "engine/ui/button.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -27,7 +28,6 @@
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting.h"
 #include "ui/rooms/ui_room_upgrade.h"
@@ -112,7 +112,7 @@ TEST_F(LessonSteps, OfTheFarmsOwnButtons) {
         {"wheel", {-82}, {-51}, {}, [&] { hud->OnSpinTheWheelButtonClick(); }},
         {"league", {-93}, {-64}, {}, [&] { hud->OnFarmersLeagueButtonClick(); }},
         {"way back", {}, {-66}, {}, [&] { hud->OnCloseButtonClick(); }},
-        {"a message", {}, {-45}, {}, [] { UI_MessagePanel::Show("InventoryFull"); }},
+        {"a message", {}, {-45}, {}, [] { TellInPanel("InventoryFull"); }},
         {"closing anything", {}, {0}, [] { Example("Settings"); }, [&] { Press("Close"); }},
     };
     for (const auto& deed : deeds) Do(deed);

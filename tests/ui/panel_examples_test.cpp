@@ -10,7 +10,7 @@
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "support/new_farm.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
@@ -191,7 +191,7 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     game.Run(0.5);
     EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
 
-    StyleFactory::SetFarmName("<b>Farm");
+    SetFarmName("<b>Farm");
     EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "<<b>Farm, <<b>Farm");
 }
 

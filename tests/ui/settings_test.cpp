@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
@@ -13,7 +14,6 @@
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/framework/ui_settings.h"
 
 namespace tundrel {
@@ -140,7 +140,7 @@ TEST_F(Settings, AShortAnswerNeverLiesOverAQuestion) {
     Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = "Not one more fits"}});
     game.Run(0.1);
     game.Expect("Lines", "Not one more fits");
-    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    TellInPanel("BuildingIsCurrentlyUpgrading");
     game.Run(0.1);
     EXPECT_TRUE(game.Find("Lines").GetAllInChildren<Text>().empty());
 }

@@ -9,7 +9,6 @@
 #include "core/game_data_manager.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/product_recipe.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
@@ -17,12 +16,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
@@ -103,7 +103,7 @@ struct TwoEvenings : testing::Test {
         Choose(The("Office"));
         Press("InfoButton");
         Press("FarmName");
-        for (std::size_t i = StyleFactory::GetFarmName().size(); i > 0; --i) game->Key("Backspace");
+        for (std::size_t i = GetFarmName().size(); i > 0; --i) game->Key("Backspace");
         game->Type("Red Barn");
         game->Key("Return");
         game->Run(0.5);
@@ -200,7 +200,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     game.emplace(Vec2(1280, 720), home);
     clock::Sleep(20 * 3600);
     ReadTheBook();
-    EXPECT_EQ(StyleFactory::GetFarmName(), "Red Barn");
+    EXPECT_EQ(GetFarmName(), "Red Barn");
     EXPECT_EQ(texts::Language(), "de");
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_EQ(Purse().PremiumCoins, diamonds);

@@ -9,6 +9,7 @@
 #include "game.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "trading/outcome/special_event_save.h"
 #include "visitors/human_hire_special_event.h"
 #include "visitors/special_event_manager.h"
 
@@ -111,7 +112,7 @@ struct Visitors : testing::Test {
 
     static SpecialEventManager& manager() { return *SpecialEventManager::Instance; }
     static SpecialEventSaveGame Record() {
-        return SpecialEventManager::Change([](auto&) {});
+        return SpecialEventSaveGame::Change([](auto&) {});
     }
     void OpenFarm() {
         BaseGridSystem::Instance->ReadyWithLoading();
@@ -158,7 +159,7 @@ TEST_F(Visitors, ComeEveryFourHoursOnceTheOfficeHasGrown) {
 TEST_F(Visitors, PromisedByAMarketAreNotForgotten) {
     OpenFarm();
     Improve("Office", 2);  // the clock is set at this start, too
-    SpecialEventManager::Change([](auto& record) { record.SNHH = true; });
+    SpecialEventSaveGame::Change([](auto& record) { record.SNHH = true; });
     ComeBack(1);
     EXPECT_NE(manager().GetHumanHireName(), "");
     EXPECT_FALSE(Record().SNHH);
@@ -209,7 +210,7 @@ TEST_F(Visitors, OfAnotherSaveStayWithIt) {
     OpenFarm();
     manager().AddEvent(SpecialEventManager::HumanHireSpecialEventKey);
     const Applicant guest{{}, "Oda", 3, {1, 2, 3, 4}, 0};
-    SpecialEventManager::Change([&](auto& record) {
+    SpecialEventSaveGame::Change([&](auto& record) {
         record = {};
         record.specialEventDatas.push_back({SpecialEventManager::HumanHireSpecialEventKey, guest.ToText()});
     });

@@ -7,7 +7,6 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
-#include "economy/auction.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
@@ -16,6 +15,7 @@
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/characters/alpaca/auction.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {

@@ -9,7 +9,6 @@
 #include "core/farm_steps.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/process_manager.h"
 #include "economy/resources.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
@@ -17,7 +16,9 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/bubbles/farm_activity_manager.h"
 #include "farm/bubbles/unhappy_symbol.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
@@ -25,7 +26,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
 

@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "data/ids.h"
-#include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
+#include "farm/jobs/job_table.h"
 #include "items/item.h"
 
 namespace tundrel {

@@ -3,9 +3,8 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
-#include "economy/crafting_behavior.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
@@ -13,9 +12,13 @@
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/bubbles/farm_activity_manager.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/bubbles/unhappy_symbol.h"
 #include "farm/character_model.h"
+#include "farm/characters/stories/emerging_story_manager.h"
+#include "farm/jobs/crafting_behavior.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/ui_input_controller.h"
@@ -23,14 +26,11 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "quests/stories/emerging_story_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
-#include "ui/framework/ui_message_panel.h"
-#include "visitors/farm_activity_manager.h"
 
 // What a tap on a bubble hands out.
 namespace tundrel {
@@ -111,7 +111,7 @@ int CompleteYarn(std::vector<uint> rooms) {
     return amount;
 }
 
-void TellThatItSleeps() { UI_MessagePanel::Show("ExhaustedAlpaca"); }
+void TellThatItSleeps() { TellInPanel("ExhaustedAlpaca"); }
 
 void CheerUp(const PressButtonUI& bubble) {
     const auto symbol = bubble.object().Get<UnhappySymbol>();

@@ -5,6 +5,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
@@ -23,6 +24,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/rooms/types/booth_showcase_room.h"
+#include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "farm/ui_input_controller.h"
 #include "items/booth_table.h"
@@ -32,8 +34,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "scenes/camera_behavior.h"
-#include "ui/framework/ui_message_panel.h"
 
 // Taps on characters, and carrying them from room to room.
 namespace tundrel {
@@ -198,7 +198,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         const bool isNew = character->Owner() != InventoryOwner::Me;
         if (isNew && IsFull(*character)) {
             SetFarmState(BaseState::BaseIdle);
-            return UI_MessagePanel::Show(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
+            return TellInPanel(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
         }
         const auto before = character->GetPlacedBuilding();
         if (alpaca && !isNew && before && before->ItemTypeName() == "Entrance") {

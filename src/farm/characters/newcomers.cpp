@@ -13,7 +13,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "scenes/play_sound.h"
-#include "ui/farm/in_game_ui.h"
 
 namespace tundrel {
 
@@ -25,7 +24,7 @@ void WelcomeNewAlpaca(const Shared<Alpaca>& alpaca) {
     alpaca->SetLoadedAction(*DynamicManager::Instance, [alpaca = alpaca.get()] {  // who keeps it himself
         if (alpaca->SpawnedMesh) HopInView(*alpaca->SpawnedMesh, AllOfTheYard);
     });
-    if (const auto buttons = world::Find<InGameUI>()) buttons->UpdateAlpacaCount();
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void HopInView(Object& body, float distance) {

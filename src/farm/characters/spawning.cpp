@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/tutorial_save.h"
 #include "data/item_lookups.h"
-#include "economy/process_manager.h"
 #include "economy/progress_lookups.h"
 #include "economy/progress_manager.h"
 #include "engine/assets/bundles.h"
@@ -14,15 +14,15 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
+#include "farm/characters/stories/emerging_story_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "quests/stories/emerging_story_manager.h"
-#include "tutorials/tutorial_manager.h"
 
 // Who comes to the farm, and who leaves it.
 namespace tundrel {
@@ -107,12 +107,11 @@ static void RollCombatStats(Alpaca& alpaca) {
 static const LookStats DaisysLook{.RC = int(Rarity::common)};
 
 void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner) {
-    if (TutorialManager::FirstTwoTutorials() && tutorialColors.empty())
-        tutorialColors.assign(std::begin(TutorialManager::StartAlpacaColors),
-                              std::end(TutorialManager::StartAlpacaColors));
+    constexpr int Milk = 0, Honey = 1, Chestnut = 7;  // the first are never mixed up
+    if (IsNewHere() && tutorialColors.empty()) tutorialColors = {Milk, Honey, Chestnut};
     int color = -1;
     if (const int* drawn = engine::random::Pick(tutorialColors)) std::erase(tutorialColors, color = *drawn);
-    const bool isDaisy = color == TutorialManager::StartAlpacaColors[0];
+    const bool isDaisy = color == Milk;
     const Customview look{isDaisy ? Inventory::Instance().AddLookStat(DaisysLook)
                                   : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);

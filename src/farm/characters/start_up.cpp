@@ -2,10 +2,10 @@
 
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/new_farm.h"
 #include "farm/scene/farm_scene.h"
 #include "items/booth_table.h"

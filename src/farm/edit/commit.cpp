@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "economy/crafting_behavior.h"
-#include "economy/process_manager.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/looks.h"
+#include "farm/jobs/crafting_behavior.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

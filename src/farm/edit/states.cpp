@@ -1,5 +1,4 @@
 #include "core/calls.h"
-#include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/input/picking.h"
 #include "engine/render/visual.h"
@@ -9,6 +8,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/looks.h"
 #include "farm/input/base_handler.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/rooms/types/booth_showcase_room.h"
 #include "items/inventory.h"

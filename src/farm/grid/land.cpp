@@ -3,7 +3,7 @@
 #include "core/file_based_prefs.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
-#include "farm/grid/grid_setup.h"
+#include "items/grid_setup.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 

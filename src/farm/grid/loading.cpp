@@ -2,11 +2,11 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/new_farm.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

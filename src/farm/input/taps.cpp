@@ -4,16 +4,14 @@
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
-#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "farm/base_grid_system.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
+#include "farm/input/edit_press.h"
 #include "farm/ui_input_controller.h"
 #include "items/kinds/building.h"
-#include "ui/farm/edit_press.h"
-#include "ui/framework/ui_director.h"
 
 // What a finger on the grids means.
 namespace tundrel {
@@ -99,14 +97,6 @@ Shared<Building> BaseGridSystem::GetClickedRoom() const {
         if (cell && cell->room) return ControllerOf(cell->room);
     }
     return nullptr;
-}
-
-bool BaseGridSystem::CheckBaseState() const {
-    const auto& pointer = engine::input::GetPointer();
-    const auto input = BaseHandler::Instance;
-    const auto panels = engine::world::Find<UI_Director>();
-    return baseState == BaseState::BaseIdle && input && input->IsOnFarm() && (!panels || panels->CheckBaseState()) &&
-           !pointer.isDown && !pointer.isHeld && !pointer.isUp;
 }
 
 // --- A finger that rests on a room opens the editor

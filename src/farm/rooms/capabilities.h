@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "economy/jobs/job_table.h"
 #include "engine/scene/ref.h"
+#include "farm/jobs/job_table.h"
 
 /// What some rooms can do. Ask their object: `room.Get<IProduce>()`.
 namespace tundrel {

@@ -2,8 +2,8 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
-#include "economy/base_happiness_manager.h"
 #include "engine/base/numbers.h"
+#include "farm/characters/base_happiness_manager.h"
 
 namespace tundrel {
 

@@ -8,14 +8,14 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/dress/farm_dress.h"
+#include "farm/dress/style_factory.h"
 #include "farm/dynamic_manager.h"
+#include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_view.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "looks/farm_dress.h"
-#include "looks/style_factory.h"
 #include "online/google_mobile_ads_manager.h"
-#include "scenes/camera_behavior.h"
 #include "scenes/scene_cover.h"
 
 namespace tundrel {

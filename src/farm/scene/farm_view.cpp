@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
-#include "scenes/camera_behavior.h"
+#include "farm/scene/camera_behavior.h"
 
 namespace tundrel {
 

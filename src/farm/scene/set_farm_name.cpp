@@ -2,7 +2,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
-#include "looks/farm_name.h"
+#include "online/farm_name.h"
 #include "online/online_manager.h"
 
 namespace tundrel {

@@ -2,13 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
-#include "economy/process_manager.h"
-#include "engine/base/log.h"
 #include "engine/data/json.h"
-#include "farm/base_grid_system.h"
-#include "farm/base_room.h"
-#include "farm/character_model.h"
-#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/building.h"
@@ -38,59 +32,6 @@ engine::Shared<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::stri
 }
 
 int Alpaca::GetStatID() const { return m_customview ? int(m_customview->LookStatsID) : 0; }
-
-bool Alpaca::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
-    const auto room = GetPlacedBuilding();
-    if (!room) return false;
-    if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
-        return true;
-    return includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase";
-}
-
-// --- Growing up
-
-void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
-    auto& inventory = Inventory::Instance();
-    if (!inventory.IsAllowed(newType)) return engine::log::Error("new type conv is not allowed to " + newType);
-
-    const auto self = As<Alpaca>();
-    const std::string oldType = ItemTypeName();
-    if (Owner() == InventoryOwner::Me) {
-        Count(oldType, -1);
-        Count(newType, 1);
-    }
-    inventory.ChangeType(self, newType);
-
-    const auto processes = ProcessManager::Instance;
-    if (newType == CHILD_KEY) {
-        if (oldType == BABY_KEY) KVREventManager::TriggerEvent(EventName::UpdateUI);
-        if (processes) processes->AddDynamicEvent({.DID = UniqueID}, ProcessManager::DynamicProcess::GrowingUp);
-    }
-    if (newType == ADAULT_KEY) {
-        if (processes) processes->RemoveDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, UniqueID);
-        if (const auto building = GetPlacedBuilding()) {
-            const auto room = BaseRoom::Of(building);
-            if (room) {
-                room->ExitRoom(self);
-                room->EnterRoom(self);
-            }
-        } else if (auto* grid = BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(GridID) : nullptr) {
-            grid->RemoveMoveableFromInvisableRoom(self);
-        }
-    }
-    inventory.SaveInventory(false);
-    if (!DynamicManager::Instance) return;
-
-    if (SpawnedMesh) {
-        position = SpawnedMesh->WorldPosition();
-        DynamicManager::Instance->DestroyDynamicView(*SpawnedMesh);
-        DestroyItem();
-        SetLoadedAction([this] {
-            if (const auto model = Model()) model->Trigger("Salto");
-        });
-    }
-    DynamicManager::Instance->SpawnDynamic(self, true, position);
-}
 
 // --- Accessories
 

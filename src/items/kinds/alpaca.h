@@ -40,8 +40,8 @@ public:
 
     bool isAdult() const { return ItemTypeName() == ADAULT_KEY; }
     bool IsHeroAlpaca() const { return HeroIndex != 0; }
-    bool IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const;
-    void changeItemType(const std::string& newType, engine::Vec3 position);  ///< grows up
+    bool IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const;  ///< farm/jobs/busy.cpp
+    void changeItemType(const std::string& newType, engine::Vec3 position);   ///< grows up: characters/growing_up.cpp
     void SetInstantGrowUp(bool instant) { InstantGrowup = instant; }
 
     // Look and rarity

@@ -3,7 +3,7 @@
 #include <initializer_list>
 #include <utility>
 
-#include "economy/gamedata_handler.h"
+#include "data/item_lookups.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
@@ -48,11 +48,11 @@ void Spread(std::vector<CombatStat>& stats, int points, int worth) {
 std::vector<CombatStat> Alpaca::GetCombatValues(bool hasTertiaryStat, Rarity rarity, uint tradingSkill,
                                                 const ItemStatTemplateData& itemTemplate, bool forceTrend) {
     return CombatStatContainer::getCombatStatsByGearScore(
-        hasTertiaryStat, rarity, GamedataHandler::GetGearScoreDistributionPercentage(ScoreShares),
-        MostStatTypes(rarity), GamedataHandler::GetGearScoreStatsAlpaca(tradingSkill, rarity),
-        itemTemplate.BaseAttraction, itemTemplate.PrestigeAttraction, itemTemplate.SustainabilityAttraction,
-        itemTemplate.EntertainmentAttraction, itemTemplate.AttractionSpeed, itemTemplate.CritChance,
-        itemTemplate.CritBonus, itemTemplate.AttractionBonus, tradingSkill, false, forceTrend);
+        hasTertiaryStat, rarity, ItemLookups::GetGearScoreDistributionPercentage(ScoreShares), MostStatTypes(rarity),
+        ItemLookups::GetGearScoreStatsAlpaca(tradingSkill, rarity), itemTemplate.BaseAttraction,
+        itemTemplate.PrestigeAttraction, itemTemplate.SustainabilityAttraction, itemTemplate.EntertainmentAttraction,
+        itemTemplate.AttractionSpeed, itemTemplate.CritChance, itemTemplate.CritBonus, itemTemplate.AttractionBonus,
+        tradingSkill, false, forceTrend);
 }
 
 int Alpaca::GetTradingPower() const {
@@ -73,9 +73,9 @@ void Alpaca::ChangeSkillLevel(tundrel::SkillLevel skill) {
 }
 
 void Alpaca::GrowStats(int newCombatLevel) {
-    const auto score = [this](int level) { return GamedataHandler::GetGearScoreStatsAlpaca(uint(level), m_Rarity); };
+    const auto score = [this](int level) { return ItemLookups::GetGearScoreStatsAlpaca(uint(level), m_Rarity); };
     const int gained = score(newCombatLevel) - score(m_skillLevel.CombatLevel);
-    const int share = GamedataHandler::GetGearScoreDistributionPercentage(ScoreShares).first;
+    const int share = ItemLookups::GetGearScoreDistributionPercentage(ScoreShares).first;
     const int primaryPoints = engine::ToInt(float(gained) / (100.0f / float(share)));
 
     std::vector<CombatStat> primary, secondary, trend, other;
@@ -103,7 +103,7 @@ void Alpaca::GrowStats(int newCombatLevel) {
 
 std::optional<EffectData> Alpaca::GetEffect() const {
     if (!alpacaEffect) return std::nullopt;
-    EffectData row = GamedataHandler::GetEffectData(alpacaEffect->EffectID);
+    EffectData row = ItemLookups::GetEffectData(alpacaEffect->EffectID);
     SetEffectData(Level(), row);
     return row;
 }
@@ -135,7 +135,7 @@ std::string WithoutTitle(const std::string& text) {
 }  // namespace
 
 void Alpaca::SetEffectData(uint level, EffectData& row) {
-    const EffectValue& at = GamedataHandler::GetEffectValue(level);
+    const EffectValue& at = ItemLookups::GetEffectValue(level);
     auto& text = row.Description;
     const auto percent = [](float value) { return engine::ToInt(value * 100.0f); };
     switch (row.ID) {

@@ -4,7 +4,6 @@
 
 #include "engine/data/json.h"
 #include "engine/scene/animator.h"
-#include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -98,14 +97,6 @@ engine::Shared<Building> Booth::GetShowcase() {
 
 namespace {
 
-int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
-    const auto showcase = Booth::GetShowcase();
-    const auto room = BaseRoom::Of(showcase);
-    if (!room) return 0;
-    return int(
-        std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot->LevelDependency <= showcase->Level(); }));
-}
-
 template <class Kind>
 std::vector<engine::Shared<Kind>> InShowcase(std::vector<engine::Shared<Kind>> all) {
     const auto showcase = Booth::GetShowcase();
@@ -116,9 +107,6 @@ std::vector<engine::Shared<Kind>> InShowcase(std::vector<engine::Shared<Kind>> a
 }
 
 }  // namespace
-
-int Booth::GetMaxAlpacaSlots() { return OpenSlots(&BaseRoom::AlpacaSlots); }
-int Booth::GetMaxWorkerSlots() { return OpenSlots(&BaseRoom::workerSlots); }
 
 std::vector<engine::Shared<Alpaca>> Booth::GetBoothAlpaca() {
     return InShowcase(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me));

@@ -42,7 +42,7 @@ public:
     engine::Ref<engine::Animator> GetBoothAnimator() const;  ///< of the stand, or of the bare booth
 
     static engine::Shared<Building> GetShowcase();
-    static int GetMaxAlpacaSlots();
+    static int GetMaxAlpacaSlots();  ///< of the showcase: farm/rooms/types/booth_showcase_room.cpp
     static int GetMaxWorkerSlots();
     static std::vector<engine::Shared<Alpaca>> GetBoothAlpaca();
     static std::vector<engine::Shared<Worker>> GetBoothWorker();

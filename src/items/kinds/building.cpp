@@ -3,13 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/process_manager.h"
-#include "engine/base/numbers.h"
 #include "engine/data/json.h"
-#include "engine/scene/routine.h"
-#include "farm/base_grid_system.h"
-#include "farm/base_room.h"
-#include "farm/room_timer.h"
 #include "items/inventory.h"
 #include "items/kinds/stored_text.h"
 
@@ -46,62 +40,11 @@ void Building::Delete() {
     DestroyItem();
 }
 
-engine::Vec2 Building::GetRoomGridCenterPosition() const {
-    const auto cell = BaseGridSystem::Instance->cellSize;
-    return {cell.x * float(GridIndicies->size()) * 0.5f, cell.y * 0.5f};
-}
-
 int Building::GetUsedCells() const {
     return m_controllerRoom == GetRoomID() ? int(combinedRooms->size() * GridIndicies->size()) : 0;
 }
 
-void Building::SetControllerRoom(int roomID) {
-    const bool wasLeading = m_controllerRoom != -1 && m_controllerRoom == GetRoomID();
-    m_controllerRoom = roomID;
-    if (wasLeading && roomID != GetRoomID() && Owner() == InventoryOwner::Me && ProcessManager::Instance)
-        ProcessManager::Instance->FollowLeader(*this);
-    if (const auto room = BaseRoom::Of(*this)) room->SetMesh(true);
-}
-
-bool Building::HasUpgradeRunning() const {
-    return ProcessManager::Instance && ProcessManager::Instance->CheckUpgradingState(*this);
-}
-
 bool Building::IsNotOnUpgrade() const { return IsBuilded && !HasUpgradeRunning(); }
-
-bool Building::IsConnected() const {
-    const auto room = BaseRoom::Of(*this);
-    return room && room->IsConnected();
-}
-
-// --- The builders
-
-namespace {
-
-/// They take half of the remaining time off, in a few cuts that can be watched.
-engine::Routine BuildersAtWork(engine::Shared<Building> building) {
-    constexpr int Steps = 4;
-    const IDRef job{0, building->GetRoomID(), building->GridID, 0};
-    const auto timer = [job] { return TimerDrawer::Instance ? TimerDrawer::Instance->GetDrawerByIDRef(job) : nullptr; };
-    co_await engine::Until([building, timer] { return building->IsDeleted || (building->SpawnedMesh && timer()); });
-    if (building->IsDeleted) co_return;
-    timer()->StartBuilderSequence();
-
-    auto& processes = *ProcessManager::Instance;
-    const int cut = engine::ToInt(float(processes.CompleteQueueTime(job)) * 0.5f / Steps);
-    co_await engine::Seconds(1);
-    for (int i = 0; i < Steps; ++i) {
-        if (const int left = processes.CompleteQueueTime(job); left > 0)
-            processes.ReduceRelativPercentage(job, float(cut) * 100.0f / float(left));
-        co_await engine::Seconds(0.5);
-    }
-}
-
-}  // namespace
-
-void Building::BuildingAlpacaSequence() {
-    if (BaseGridSystem::Instance) BaseGridSystem::Instance->Start(BuildersAtWork(As<Building>()));
-}
 
 // --- Saved games
 

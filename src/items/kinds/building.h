@@ -37,17 +37,17 @@ public:
     int GetUsedCells() const;
 
     int controllerRoom() const { return m_controllerRoom; }
-    void SetControllerRoom(int roomID);
+    void SetControllerRoom(int roomID);  ///< farm/rooms/building_groups.cpp
 
     bool IsNotOnUpgrade() const;
-    bool HasUpgradeRunning() const;
+    bool HasUpgradeRunning() const;  ///< farm/jobs/busy.cpp
     bool IsConnected() const;
 
     bool IsCombinable(bool baseIsOnUpgrade) const;
     std::vector<int> GetSameTypeID() const;  ///< the row of rooms that one upgrade covers
     void CheckCombine(bool add);             ///< joins the group of its neighbours, or leaves it
 
-    void BuildingAlpacaSequence();  ///< the builders come and shorten the time
+    void BuildingAlpacaSequence();  ///< the builders come and shorten the time: farm/rooms/builders.cpp
 
     void Delete() override;
     std::vector<std::string> ItemToPairs() const override;

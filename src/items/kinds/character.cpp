@@ -3,15 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
-#include "farm/character_model.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
-
-engine::Ref<CharacterModel> Character::Model() const {
-    return SpawnedMesh ? SpawnedMesh->GetInChildren<CharacterModel>(true) : nullptr;
-}
 
 void Character::Delete() {
     Item::Delete();
@@ -22,26 +17,6 @@ engine::Shared<Building> Character::GetPlacedBuilding() const {
     for (auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
         if (room->GridID == GridID && std::ranges::count(room->GetGridIndicies(), GridCellIndex)) return room;
     return nullptr;
-}
-
-void Character::SetAnimationSpeed(float speed) {
-    if (const auto model = Model()) model->SetAnimationMoveSpeed(speed);
-}
-
-void Character::SetDir(engine::Vec3 direction) {
-    if (const auto model = Model()) model->SetViewDir(direction);
-}
-
-void Character::SetDrawOrder(int& counter) {
-    constexpr int DrawOrders = 50;  // as many lie between two characters
-    const auto model = Model();
-    if (!model) return;
-    model->SetDrawOrder(counter);
-    counter -= DrawOrders;
-}
-
-void Character::ResetAllAnimation() {
-    if (const auto model = Model()) model->ResetAllAnimation();
 }
 
 std::pair<int, int> Character::RollSkillLevels(uint level) {

@@ -3,18 +3,19 @@
 #include <algorithm>
 
 #include "core/kvr_utils.h"
-#include "economy/gamedata_handler.h"
+#include "data/crafting_lookups.h"
+#include "data/item_lookups.h"
 #include "economy/openings.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
+#include "items/golden_booths.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/stored_text.h"
-#include "shop/special_offer_manager.h"
 
 namespace tundrel {
 
@@ -65,12 +66,12 @@ void DecorationItem::ChangeType(const std::string& newType, bool validate) {
 // --- Stats
 
 std::vector<CombatStat> DecorationItem::GetCombatValues(Rarity rarity, uint level, const std::string& typeName) {
-    const auto& type = GamedataHandler::GetItemStatTemplateData(typeName);
+    const auto& type = ItemLookups::GetItemStatTemplateData(typeName);
     const char* slotNames[] = {"Booth", "Stage", "Addon", "MiniAddon"};
     const auto slot = Inventory::Instance().GetSlotPosition(typeName);
     auto stats = CombatStatContainer::getCombatStatsByGearScore(
-        false, rarity, GamedataHandler::GetGearScoreDistributionPercentage(slotNames[int(slot)]), {0, 0},
-        GamedataHandler::GetGearScoreStats(level, rarity), type.BaseAttraction, type.PrestigeAttraction,
+        false, rarity, ItemLookups::GetGearScoreDistributionPercentage(slotNames[int(slot)]), {0, 0},
+        ItemLookups::GetGearScoreStats(level, rarity), type.BaseAttraction, type.PrestigeAttraction,
         type.SustainabilityAttraction, type.EntertainmentAttraction, type.AttractionSpeed, type.CritChance,
         type.CritBonus, type.AttractionBonus, level, false, false);
     if (rarity != Rarity::common) return stats;
@@ -126,7 +127,7 @@ float DecorationItem::PowerInEquipment(const EquippedItems& equipment, uint cont
     return float(slots::Power(equipment, {}, controllerLevel, slot, m_combatStats));
 }
 
-int DecorationItem::GetCompareValue() const { return GamedataHandler::GetGearScoreStats(Level(), m_Rarity); }
+int DecorationItem::GetCompareValue() const { return ItemLookups::GetGearScoreStats(Level(), m_Rarity); }
 
 int DecorationItem::CompareTo(const Item* other) const {
     const auto* piece = dynamic_cast<const DecorationItem*>(other);
@@ -137,14 +138,14 @@ int DecorationItem::CompareTo(const Item* other) const {
 
 bool DecorationItem::CanSalvage() const {
     return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && opens::Recycling.IsReached() &&
-           !std::ranges::count(SpecialOfferManager::goldenBoothKeys, ItemTypeName());
+           !std::ranges::count(GoldenBooths, ItemTypeName());
 }
 
 Gear::SalvageResult DecorationItem::GetSalvageResult() const {
     // The help with the weakest slot starts anew: what it gave may just have been recycled.
     auto& weakestSlot = ItemFactory::Instance->lastBadestSlot;
     if (weakestSlot == m_slotPosition) weakestSlot = SlotPosition::Wares;
-    const int scraps = GamedataHandler::GetDecoScraps(m_Rarity);
+    const int scraps = CraftingLookups::GetDecoScraps(m_Rarity);
     return {{"OddParts", {scraps, scraps}}};
 }
 

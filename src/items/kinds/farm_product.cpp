@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/kvr_utils.h"
-#include "economy/gamedata_handler.h"
+#include "data/crafting_lookups.h"
+#include "data/item_lookups.h"
 #include "economy/openings.h"
-#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
@@ -54,7 +54,7 @@ int FarmProduct::PowerInEquipment(const Worker& worker, uint playerLevel) const 
     return best;
 }
 
-int FarmProduct::GetCompareValue() const { return GamedataHandler::GetGearScoreStats(Level(), m_Rarity); }
+int FarmProduct::GetCompareValue() const { return ItemLookups::GetGearScoreStats(Level(), m_Rarity); }
 
 int FarmProduct::CompareTo(const Item* other) const {
     const auto* product = dynamic_cast<const FarmProduct*>(other);
@@ -68,14 +68,14 @@ bool FarmProduct::CanSalvage() const {
 }
 
 Gear::SalvageResult FarmProduct::GetSalvageResult() const {
-    const int wool = GamedataHandler::GetItemProductCraftingInfo(ItemTypeName(), Level()).RecycleWool;
+    const int wool = CraftingLookups::GetItemProductCraftingInfo(ItemTypeName(), Level()).RecycleWool;
     return {{"Wool", {wool, wool}}};
 }
 
 std::vector<engine::Shared<Item>> FarmProduct::GetSalvageResultItems() {
     int wool = 0;
     for (const auto& [type, span] : GetSalvageResult()) wool += std::max(1, span.first);
-    const tundrel::Customview look{Inventory::Instance().AddLookStat(DynamicManager::DefaultLookstats)};
+    const tundrel::Customview look{Inventory::Instance().AddLookStat({})};
     return {RawMaterial::GiveToPlayer("Wool", wool, look)};
 }
 

@@ -1,10 +1,5 @@
 #include "items/kinds/lootbox.h"
 
-#include <algorithm>
-
-#include "economy/base_ressources_manager.h"
-#include "economy/gamedata_handler.h"
-#include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/kinds/stored_text.h"
 
@@ -50,44 +45,6 @@ int LootboxItem::GetCompareValue() const {
 int LootboxItem::CompareTo(const Item* other) const {
     const auto* box = dynamic_cast<const LootboxItem*>(other);
     return box ? HighestFirst(GetCompareValue(), box->GetCompareValue()) : 1;
-}
-
-ILootboxable::Result LootboxItem::GetLootboxResult() const {
-    const auto [table, worth] = GamedataHandler::GetLootBoxTable(TableName());
-    Result result;
-    for (const Rarity rarity : table.fixItems) {
-        const LootboxElement piece{"Deco", rarity};
-        const auto known = std::ranges::find(result, piece, &Result::value_type::first);
-        if (known == result.end())
-            result.push_back({piece, {1, 1}});
-        else
-            ++known->second.first, ++known->second.second;
-    }
-    const int percentages[] = {table.percentageToCommon, table.percentageToUncommon, table.percentageToRare,
-                               table.percentageToEpic, table.percentageToLegendary};
-    for (int rarity = 0; rarity < int(std::size(percentages)); ++rarity)
-        if (percentages[rarity] != 0) result.push_back({{"Deco", Rarity(rarity)}, {0, table.rolledItemCount}});
-
-    const auto addResource = [&](const char* type, float units, int min, int max) {
-        const std::pair span{engine::ToInt(units * float(min)), engine::ToInt(units * float(max))};
-        if (span != std::pair(0, 0)) result.push_back({{type, Rarity::common}, span});
-    };
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    addResource(BaseRessourcesManager::ALPACACOINKEY, table.CoinUnits, worth.CoinValueMin, worth.CoinValueMax);
-    addResource(BaseRessourcesManager::FOODKEY, table.FoodUnits, worth.FoodValueMin, worth.FoodValueMax);
-    if (purse.GetWoodLimit() != 0)
-        addResource(BaseRessourcesManager::WOODKEY, table.WoodUnits, worth.WoodValueMin, worth.WoodValueMax);
-    if (purse.GetMetalLimit() != 0)
-        addResource(BaseRessourcesManager::METALKEY, table.MetalUnits, worth.MetalValueMin, worth.MetalValueMax);
-
-    const std::pair<const char*, int> counts[] = {{"Auction Tickets", table.TicketCount},
-                                                  {BaseRessourcesManager::PREMIUMCOINKEY, table.DiamondCount},
-                                                  {"PowerBonbon", table.BerryCount},
-                                                  {"ColorPigment", table.PigmentCount},
-                                                  {"SkinVoucher", table.SkinVoucherCount}};
-    for (const auto& [type, count] : counts)
-        if (count != 0) result.push_back({{type, Rarity::common}, {count, count}});
-    return result;
 }
 
 // --- Saved games

@@ -22,7 +22,7 @@ public:
 
     bool CanOpen() const override { return Owner() == InventoryOwner::Me; }
     Result GetLootboxResult() const override;
-    std::vector<engine::Shared<Item>> OpenObject(bool selfManaged) override;
+    std::vector<engine::Shared<Item>> OpenObject(bool selfManaged) override;  ///< economy/lootbox_opening.cpp
 
     bool GetNewState() const override { return false; }
     void SetNewState(bool, bool) override {}

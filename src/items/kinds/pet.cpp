@@ -1,6 +1,5 @@
 #include "items/kinds/pet.h"
 
-#include "farm/character_model.h"
 #include "items/kinds/stored_text.h"
 
 namespace tundrel {
@@ -14,16 +13,6 @@ engine::Shared<Pet> Pet::Create(uint uniqueID, uint level, const std::string& ty
     auto pet = std::make_shared<Pet>(level, typeName, owner);
     pet->Store(uniqueID, validate);
     return pet;
-}
-
-float Pet::WalkSpeedMultiplier() const {
-    const auto model = Model();
-    return model ? model->WalkSpeedMultiplier : 1;
-}
-
-float Pet::RunSpeedMultiplier() const {
-    const auto model = Model();
-    return model ? model->RunSpeedMultiplier : 1;
 }
 
 std::vector<std::string> Pet::ItemToPairs() const {

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "core/kvr_utils.h"
-#include "economy/process_manager.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -66,16 +65,6 @@ void Worker::ChangeSkillLevel(tundrel::SkillLevel skill) {
 void Worker::ChangeLevel(uint newLevel) {
     Item::ChangeLevel(newLevel);
     ResizeEquipment(m_skillLevel.CombatLevel);
-}
-
-bool Worker::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
-    constexpr std::array Posts{"Entrance", "Kitchen", "OnlineShop", "LumberMill", "RecyclingYard"};
-    const auto room = GetPlacedBuilding();
-    if (!room) return false;
-    if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
-        return true;
-    return (includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase") ||
-           std::ranges::count(Posts, room->ItemTypeName()) > 0;
 }
 
 // --- Gear

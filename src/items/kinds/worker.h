@@ -32,7 +32,7 @@ public:
     const HumanSkinning& GetSkinning() const { return m_humanSkinning; }
     void SetSkinning(const HumanSkinning& look) { m_humanSkinning = look; }
     Rarity ItemRarity() const override { return ProfessionID != 0 ? Rarity::legendary : Rarity::common; }
-    bool IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const;
+    bool IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const;  ///< farm/jobs/busy.cpp
 
     const std::vector<CombatStat>& CombatStats() const override { return m_combatStats; }
     void SetCombatStats(std::vector<CombatStat> stats) { m_combatStats = std::move(stats); }

@@ -46,7 +46,7 @@ public:
         std::vector<std::function<void()>> Actions;
     };
 
-    // Views. All give back the placeholder; who destroys it doesn't want the view any more.
+    // Views: farm/scene/view_spawner.cpp. Who destroys the placeholder doesn't want the view any more.
 
     /// An alpaca in its own look, in its room; with overridePos it stands at the position instead.
     ObjectRef SpawnAlpacaView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
@@ -61,7 +61,7 @@ public:
                             const engine::Shared<Item>& item, Owner owner = {},
                             std::function<void(const engine::Shared<Item>&)> afterLoad = {});
 
-    // Main assets. One of both calls comes, once. A damaged download is fetched again.
+    // Main assets: scenes/views/item_loading.cpp. One of both calls comes, once. A damaged download is fetched again.
 
     using Failed = std::function<void()>;
     void LoadBundle(const std::string& typeName, Owner owner = {}, std::function<void(engine::Object&)> loaded = {},

@@ -6,6 +6,7 @@
 #include "core/bundles/download_name.h"
 #include "core/game_data_manager.h"
 #include "core/memory_manager.h"
+#include "core/tell_player.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
@@ -14,7 +15,6 @@
 #include "engine/data/files.h"
 #include "engine/data/sha256.h"
 #include "items/inventory.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -192,7 +192,7 @@ void BundleDownloads::CheckDiskSpace() {
 
 void BundleDownloads::CheckSpaceWarning() {
     if (std::exchange(ShowDiskFullWarning, true) || !MemoryManager::GetLowDiskSpace()) return;
-    UI_MessagePanel::Show("DiscFull");
+    TellInPanel("DiscFull");
 }
 
 }  // namespace tundrel

@@ -10,7 +10,7 @@
 #include "engine/base/meanwhile.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "online/rules.h"
 
 namespace tundrel {
@@ -155,8 +155,7 @@ Routine CloudSave::Upload(FireRealDataRatingSet local) {
     StoredSettings::SetString(AgreementKey, json::Write(agreement));
 
     const Value progress = local.ToDictionary();
-    const FireRealDataPlayerSet save{m_firebaseUser->id,
-                                     std::string(CutBytes(StyleFactory::GetFarmName(), FarSide::LongestName)),
+    const FireRealDataPlayerSet save{m_firebaseUser->id, std::string(CutBytes(GetFarmName(), FarSide::LongestName)),
                                      UnbiasedTime::GetNetworkTime().ToText(), FileBasedPrefs::GetFileToString()};
     const std::string place = Own("PlayerRating");
     const auto answer = co_await Data().Update("", {{Own("PlayerSaves"), save.ToDictionary()}, {place, progress}},

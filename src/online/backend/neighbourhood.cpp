@@ -9,7 +9,6 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -28,7 +27,7 @@ bool IsPlayerId(const std::string& id) {
            });
 }
 
-void TellNobodyIsThere() { UI_MessagePanel::Show("PlayerMissing"); }
+void TellNobodyIsThere() { TellInPanel("PlayerMissing"); }
 void TellNobodyAnswers() { TellPlayer(LocaHelper::GetPhrase("FriendsAreOffline")); }
 
 }  // namespace

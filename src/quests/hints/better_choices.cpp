@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/fallback_state.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -8,7 +9,6 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
-#include "quests/fallback_state.h"
 #include "quests/hints/hint_ways.h"
 #include "ui/framework/ui_director.h"
 #include "ui/trading/booth/ui_booth_entity_swap_panel.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/fallback_state.h"
 #include "core/game_data_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
-#include "quests/fallback_state.h"
 
 namespace tundrel {
 
@@ -86,5 +86,20 @@ void FallbackStateManager::Lead(HintType hintType, const HintGoal& goal) {
     runningSequences->FinishSequence();
     if (!IsTaught()) runningSequences->InitSequence(Hint::RowsOf(hintType, goal));
 }
+
+// --- What others ask
+
+bool CanShowWay() { return bool(FallbackStateManager::Instance); }
+bool IsHintRunning() { return CanShowWay() && FallbackStateManager::Instance->IsHintRunning(); }
+void ShowWay(HintType hint) {
+    if (CanShowWay()) FallbackStateManager::Instance->StartHint(hint);
+}
+void ShowWayTo(const BaseUpgradeRequirement& requirement) {
+    if (CanShowWay()) FallbackStateManager::Instance->GotoHQRequirement(requirement);
+}
+void ShowWayToBuild(const std::string& room) {
+    if (CanShowWay()) FallbackStateManager::Instance->StartGoToBuild(room);
+}
+void SetRoomWithoutPlace(const std::string& room) { FallbackStateManager::SelectedType = room; }
 
 }  // namespace tundrel

@@ -6,10 +6,10 @@
 #include <utility>
 #include <vector>
 
+#include "core/hints.h"
 #include "core/lessons.h"
 #include "data/ids.h"
 #include "engine/scene/object.h"
-#include "quests/hints/hint_type.h"
 #include "ui/framework/ui_dialog_panel.h"
 
 namespace tundrel {

@@ -1,27 +1,27 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/game_data_manager.h"
-#include "economy/crafting_behavior.h"
+#include "core/lessons.h"
+#include "core/tell_player.h"
 #include "economy/openings.h"
-#include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
+#include "farm/jobs/crafting_behavior.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/lootbox.h"
-#include "quests/fallback_state.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/hints/hint_ways.h"
 #include "quests/quest_container.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/replays/mission_replay_manager.h"
 
 // Which hint answers which question.
@@ -133,8 +133,7 @@ std::optional<Way> WayOf(const BaseUpgradeRequirement& requirement) {
 void FallbackStateManager::StartQuestHint(const QuestContainer& quest) {
     runningSequences->FinishSequence();
     if (quest.StoryQuest && quest.Key() == "COMPLETE-Tutorial-1") return BeginLesson(Lesson::RenameFarm);
-    if (quest.DailyQuest && quest.DailyQuest->questType == QuestType::DailyAd)
-        return UI_MessagePanel::Show("LookOutForWatch");
+    if (quest.DailyQuest && quest.DailyQuest->questType == QuestType::DailyAd) return TellInPanel("LookOutForWatch");
     const auto way = quest.StoryQuest ? WayOf(*quest.StoryQuest) : WayOf(*quest.DailyQuest);
     Lead(way.hint, way.goal);
 }

@@ -12,7 +12,7 @@
 #include "engine/ui/rect.h"
 #include "engine/ui/scroll_view.h"
 #include "farm/ui_input_controller.h"
-#include "tutorials/cutout_hint_option.h"
+#include "ui/framework/cutout_hint_option.h"
 #include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 

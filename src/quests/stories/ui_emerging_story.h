@@ -4,7 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "quests/stories/wish.h"
+#include "farm/characters/stories/wish.h"
 #include "ui/characters/widgets/speaker_stage.h"
 #include "ui/framework/subject_light.h"
 #include "ui/framework/ui_panel.h"

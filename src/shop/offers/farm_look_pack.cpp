@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "looks/style_factory.h"
+#include "farm/dress/style_factory.h"
 #include "online/firebase_manager.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/costs.h"
+#include "items/golden_booths.h"
 
 namespace tundrel {
 
@@ -50,7 +51,8 @@ BOOST_DESCRIBE_STRUCT(SpecialOfferSave, (),
 /// timers on. An end that lies further away than its timer can last comes from a wrong clock, and is over.
 namespace offers {
 
-constexpr int BoothCount = 10;  ///< golden booths have numbers from 1; a land's own is one more than the land's
+constexpr int BoothCount =
+    int(GoldenBooths.size());  ///< golden booths have numbers from 1; a land's own is one more than the land's
 constexpr int HoursOfGoldenBooth = 48;
 
 struct Clock {

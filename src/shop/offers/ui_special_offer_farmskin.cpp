@@ -8,8 +8,8 @@
 #include "core/tell_player.h"
 #include "core/texts.h"
 #include "engine/scene/type.h"
+#include "farm/dress/style_factory.h"
 #include "looks/base_skinning_button.h"
-#include "looks/style_factory.h"
 #include "shop/offers/ui_special_offer_panel.h"
 
 namespace tundrel {

@@ -4,13 +4,13 @@
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/open_shop.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
 #include "items/item_factory.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/open_shop.h"
 
 namespace tundrel {
 

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <vector>
 
+#include "core/fallback_state.h"
 #include "items/booth_table.h"
-#include "quests/fallback_state.h"
 #include "trading/data/trading_sequence.h"
 
 namespace tundrel {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "tutorials/tutorial_manager.h"
+#include "core/tutorial_save.h"
 
 namespace tundrel {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/lessons.h"
+#include "core/tutorial_save.h"
 #include "trading/match/trading_match.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -14,7 +14,7 @@ constexpr std::size_t maxCollectables = 4;
 }  // namespace
 
 void InteractivTraidingManager::StartManager(bool isReplay) {
-    if (TutorialManager::Instance && !HasLearned(Lesson::Decoration)) return;
+    if (AreLessonsGiven() && !HasLearned(Lesson::Decoration)) return;
     isRunning = true;
     PercentageToSpawn = percentageInit;
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/report.h"
@@ -13,13 +14,12 @@
 #include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
-#include "quests/fallback_state.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/match/trading_match.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
-#include "visitors/special_event_save.h"
+#include "trading/outcome/special_event_save.h"
 
 namespace tundrel {
 
@@ -90,8 +90,7 @@ void CompleteReplay() {
 
 void Pay(MissionReward& reward) {
     reward.Pay();
-    if (reward.bringsWorker)
-        Change(SpecialEventSaveGame::LoadOrNew(), [](SpecialEventSaveGame& visitors) { visitors.SNHH = true; });
+    if (reward.bringsWorker) SpecialEventSaveGame::Change([](auto& visitors) { visitors.SNHH = true; });
 }
 
 }  // namespace
@@ -114,7 +113,7 @@ void MatchOutcome::OfMission(const TradingMatch& match) {
     Tell(match, isWon);
     if (isStory || isReplay) progress.AddPlayedStoryMissions();
     FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(isReplay); });
-    if (isReplay) Change(SpecialEventSaveGame::LoadOrNew(), [](SpecialEventSaveGame& visitors) { ++visitors.DPM; });
+    if (isReplay) SpecialEventSaveGame::Change([](auto& visitors) { ++visitors.DPM; });
     if (!bringsReward) return;
     reward = MissionReward(*match.tradingSequence, GoogleMobileAdsManager::Offers(film));
     reward.CountFound(match.Collectables);

@@ -6,7 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
-#include "economy/process_manager.h"
+#include "farm/jobs/process_manager.h"
 
 namespace tundrel {
 

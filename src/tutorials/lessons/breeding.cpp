@@ -1,10 +1,9 @@
 #include <algorithm>
 
 #include "core/calls.h"
-#include "economy/auction.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -12,6 +11,7 @@
 #include "items/kinds/goods.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "ui/characters/alpaca/auction.h"
 #include "world/map/entry_checks.h"
 
 namespace tundrel {

@@ -2,10 +2,10 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
-#include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/process_manager.h"
+#include "farm/jobs/product_recipe.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/product_recipe.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/booth_table.h"
 #include "items/factory_data.h"
 #include "items/inventory.h"

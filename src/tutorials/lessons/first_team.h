@@ -1,7 +1,7 @@
 #pragma once
 
-#include "economy/product_recipe.h"
 #include "engine/base/shared.h"
+#include "farm/jobs/product_recipe.h"
 
 /// Who stands at the booth for the first time, and in what. More than one lesson leads there.
 namespace tundrel {

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

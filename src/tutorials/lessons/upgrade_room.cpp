@@ -1,8 +1,8 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
-#include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
+#include "farm/jobs/product_recipe.h"
 #include "items/kinds/building.h"
 #include "tutorials/acts.h"
 

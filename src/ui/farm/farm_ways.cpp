@@ -5,8 +5,8 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "tutorials/ui_tutorial.h"
 #include "ui/framework/panel_navigator.h"
+#include "ui/framework/pointers.h"
 
 namespace tundrel {
 
@@ -51,10 +51,9 @@ void FarmWays::LateFrame() {
     const bool isFree = IsFarmFree();
     m_freeFor = isFree ? m_freeFor + passed : 0;
     if (!isFree) m_comesAfter = DoesSomebodyTalk() ? AfterTalk : Soon;
-    const auto lesson = UI_Tutorial::Instance;
     const bool isRoomChosen = m_roomActionBar->IsActiveSelf();
     for (auto& way : m_all) {
-        const bool isPointedAt = lesson && lesson->PointsInto(way.rect->object());
+        const bool isPointedAt = pointing::PointsInto(way.rect->object());
         const bool isThere = m_freeFor > m_comesAfter && !(way.makesRoom && isRoomChosen);
         const float wanted = isThere || isPointedAt ? 0 : 1;
         if (way.left == wanted) continue;

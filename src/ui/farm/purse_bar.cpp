@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
@@ -15,9 +16,8 @@
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
-#include "tutorials/ui_tutorial.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/open_shop.h"
+#include "ui/framework/pointers.h"
 
 namespace tundrel {
 
@@ -93,9 +93,8 @@ void PurseBar::StayOpen() {
 
 bool PurseBar::HasReasonToOpen() const {
     const auto grids = BaseGridSystem::Instance;
-    const auto lesson = UI_Tutorial::Instance;
     return m_openFor > 0 || m_countsBerries || m_menu->IsActiveSelf() ||
-           (grids && grids->baseState != BaseState::BaseIdle) || (lesson && lesson->PointsInto(object()));
+           (grids && grids->baseState != BaseState::BaseIdle) || pointing::PointsInto(object());
 }
 
 void PurseBar::Frame() {

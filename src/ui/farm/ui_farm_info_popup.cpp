@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "core/event_bus.h"
-#include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "engine/scene/type.h"
+#include "farm/characters/base_happiness_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/pet.h"
-#include "ui/framework/open_shop.h"
 
 namespace tundrel {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/world.h"
-#include "scenes/camera_behavior.h"
+#include "farm/scene/camera_behavior.h"
 
 namespace tundrel {
 

@@ -14,16 +14,17 @@
 #include "engine/ui/button.h"
 #include "farm/input/talk_taps.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "looks/farm_name.h"
+#include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/view_blend.h"
-#include "tutorials/acts.h"
-#include "tutorials/ui_tutorial.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/pointers.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "visitors/special_event_manager.h"
@@ -57,8 +58,9 @@ const PanelExample example(
         constexpr float Sam = 200, Paper = 84, Length = 5, Height = 3.2f, Together = 5;
         Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
         std::vector<Ref<Object>> herd;
-        for (const auto& alpaca : AlpacasIn("Entrance")())
-            if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
+        for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::All))
+            if (const auto place = alpaca->GetPlacedBuilding(); place && place->ItemTypeName() == "Entrance")
+                if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
         const auto x = [](const Ref<Object>& who) { return who->WorldPosition().x; };
         std::ranges::sort(herd, {}, x);
         for (auto first = herd.begin(); first != herd.end(); ++first) {
@@ -164,13 +166,12 @@ void UIDialogPanel::StandOn(bool isLeft) {
 /// lesson's own evening is dark enough.
 void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
-    const auto lesson = UI_Tutorial::Instance;
-    const bool isNothingLit = !lesson || lesson->CheckActiveUIState();
+    const bool isNothingLit = pointing::IsNothingLit();
     Light->object().SetActive(isNothingLit && !m_isBright);
     ShowTheGround(isNothingLit && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
-    const auto lit = lesson ? lesson->LitInTalk() : std::nullopt;
+    const auto lit = pointing::LitInTalk();
     bool isLeft = m_belongsLeft;
     float left = 0, right = 0;
     if (lit) {

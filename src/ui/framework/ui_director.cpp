@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -13,9 +12,6 @@
 #include "engine/scene/type.h"
 #include "farm/input/base_handler.h"
 #include "farm/input/raycast_handler.h"
-#include "farm/welcome_back.h"
-#include "quests/gifts/daily_login_manager.h"
-#include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_motion.h"
@@ -49,18 +45,6 @@ void DrawFarmBehind(const auto& panels) {
     if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
     device::KeepHidden(isCovered || (BaseHandler::Instance && BaseHandler::Instance->IsOnMap()));
 }
-
-constexpr int DailyLogin = 1, SpecialOffer = 2;
-
-/// Others hold back what they want to show.
-struct OfferLock {
-    OfferLock() { Set(true); }
-    ~OfferLock() { Set(false); }
-    OfferLock(const OfferLock&) = delete;
-    static void Set(bool on) {
-        if (GameDataManager::Instance) GameDataManager::Instance->LockedForInitOffer = on;
-    }
-};
 
 }  // namespace
 
@@ -146,32 +130,5 @@ bool UI_Director::CheckBaseState() const {
 }
 
 bool UI_Director::IsUIClick() { return !ui::ElementsAt(input::GetPointer().position).empty(); }
-
-void UI_Director::TriggerDelayedStartupFeatures(int state) {
-    if (state != 0) Start(ShowStartupFeatures(state));
-}
-
-Routine UI_Director::ShowStartupFeatures(int state) {
-    const OfferLock lock;
-    co_await Seconds(0.5f);
-    if (!GameDataManager::Instance->ShopIsInit()) state = DailyLogin;
-    if ((state & DailyLogin) && (HasOpenPanels() || !WelcomeBack::IsIdle())) {  // he was faster
-        WelcomeBack::AskAgain();
-        co_return;
-    }
-    if (state & DailyLogin) {
-        closeAllOpenPanels();
-        Open(DailyLoginPanel);
-        while (IsShown(DailyLoginPanel)) co_await NextFrame();
-        if (DailyLoginManager::Instance->DisableContentAfterLogin) state = DailyLogin;
-        if (state & SpecialOffer) co_await Seconds(1);
-    }
-    // An offer never covers what the player does by now. The balloon keeps it for him.
-    const auto offers = SpecialOfferManager::Instance;
-    if ((state & SpecialOffer) && !HasOpenPanels() && WelcomeBack::IsQuiet() && offers && offers->MayComeByItself()) {
-        Open(SpecialOfferPanel);
-        while (IsShown(SpecialOfferPanel)) co_await NextFrame();
-    }
-}
 
 }  // namespace tundrel

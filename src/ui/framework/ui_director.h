@@ -131,7 +131,7 @@ public:
     bool CheckBaseState() const;
     static bool IsUIClick();  ///< the pointer is over an element
 
-    /// Daily presents (1) and special offers (2) that are shown after the start, one after the other.
+    /// Daily presents (1) and special offers (2) that are shown after the start: flow/welcome_back.cpp.
     void TriggerDelayedStartupFeatures(int state);
 
 private:

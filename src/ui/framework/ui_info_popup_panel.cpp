@@ -4,19 +4,19 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/open_shop.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
-#include "looks/farm_name.h"
-#include "quests/hints/fallback_state_manager.h"
+#include "online/farm_name.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/ui_farm_activity_board.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -140,7 +140,7 @@ void UI_InfoPopupPanel::PointAt(const Rect& target, AnchorDirection side) {
 void UI_InfoPopupPanel::PressedButton() {
     if (m_leadsToMission) {
         Bus::TriggerEvent(EventName::CloseAllPanels);
-        if (FallbackStateManager::Instance) FallbackStateManager::Instance->StartHint(HintType::GoToEndlessQuest);
+        ShowWay(HintType::GoToEndlessQuest);
         return;
     }
     Bus::TriggerEvent(EventName::ScreenCancel_Instant);

@@ -4,13 +4,15 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
+#include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -18,12 +20,11 @@
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/cost_text.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -62,7 +63,7 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::PopupMessage,
                                                   ui.MessageUIPanel->setMessage(message, false);
                                               });
 
-const PanelExample notice("Message", [] { Panel::Show("BuildingIsCurrentlyUpgrading"); });
+const PanelExample notice("Message", [] { TellInPanel("BuildingIsCurrentlyUpgrading"); });
 const PanelExample bill("Message-Missing", [] {
     auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     purse.AlpacaCoins = 580;
@@ -98,8 +99,7 @@ std::vector<Ref<Object>> ListOfficeNeeds(Object& pattern, Object& list) {
     for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
         Object& row = pattern.Copy(&list);
         row.GetInChildren<Text>(true)->SetText(requirement->ToString());
-        row.Get<Button>()->OnClick.Add(
-            [requirement] { FallbackStateManager::Instance->GotoHQRequirement(*requirement); });
+        row.Get<Button>()->OnClick.Add([requirement] { ShowWayTo(*requirement); });
         row.SetActive(true);
         rows.push_back(&row);
     }
@@ -283,7 +283,8 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
     const bool mustBeBuilt = type == "Storage" || type == "Office";
     const bool isBusy =
         ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(IDRef{.RID = cell, .GID = grid}) > 1;
-    if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy)) return Show("BuildingIsCurrentlyUpgrading");
+    if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy))
+        return TellInPanel("BuildingIsCurrentlyUpgrading");
 
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
@@ -292,20 +293,14 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
 }
 
 void UI_MessagePanel::GoToSpindle() {
-    if (Inventory::Instance().GetFirstItem("Spindle") || !FallbackStateManager::Instance)
-        return GoToRoom("Spindle", false);
+    if (Inventory::Instance().GetFirstItem("Spindle") || !CanShowWay()) return GoToRoom("Spindle", false);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-    FallbackStateManager::Instance->StartGoToBuild("Spindle");
+    ShowWayToBuild("Spindle");
 }
 
 /// Away from the farm nobody can lead him.
-void UI_MessagePanel::GoByHint(HintType hint) {
-    if (FallbackStateManager::Instance)
-        FallbackStateManager::Instance->StartHint(hint);
-    else
-        ScreenCancel();
-}
+void UI_MessagePanel::GoByHint(HintType hint) { CanShowWay() ? ShowWay(hint) : ScreenCancel(); }
 
 void UI_MessagePanel::GoToWorldShop() { GoByHint(HintType::GoToWorldShop); }
 void UI_MessagePanel::GoToDecoRecyle() { GoByHint(HintType::GoToDecoRecyle); }

@@ -27,9 +27,9 @@ public:
                          GOTOSTABLEMESSAGE = -19, CONVERTDECOMATERIALS = -20, CONVERTTICKETS = -21, NOBONBONS = -22,
                          GOTOLIVINGQUATER = -23, GOTODECORECYLING = -24;
 
-    /// The usual notice: header and text of a feedback message.
-    static void Show(const std::string& key, int kind = TEXTMESSAGE);
-    static void Show(const std::string& header, const std::string& text, int kind = TEXTMESSAGE);
+    /// A notice with a button that leads to where it is solved; without one TellInPanel is enough.
+    static void Show(const std::string& key, int kind);
+    static void Show(const std::string& header, const std::string& text, int kind);
     /// "This is still missing": with the way to get it for diamonds.
     static void ShowMissing(const CostModul& cost);
 

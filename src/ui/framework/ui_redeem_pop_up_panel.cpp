@@ -4,11 +4,13 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rect.h"
 #include "farm/ui_input_controller.h"
+#include "items/golden_booths.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/decoration.h"
@@ -17,13 +19,11 @@
 #include "online/redeem_modul.h"
 #include "scenes/play_sound.h"
 #include "scenes/scene_management.h"
-#include "shop/special_offer_manager.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -77,7 +77,7 @@ UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::GetItemsByCode(const RedeemModul
     Items items;
     for (const auto& [code, count] : parcel.Items()) {
         if (code == GoldenBooth) {
-            const std::string booth(SpecialOfferManager::goldenBoothKeys[0]);
+            const std::string booth(GoldenBooths[0]);
             items.push_back(ItemFactory::Instance->GetLootboxItem(
                 booth, addToInventory, 0, -1, addToInventory ? Me : InventoryOwner::TradingObjects, true));
             continue;
@@ -169,7 +169,7 @@ void UI_RedeemPopUpPanel::ClaimSaveGame() {
     Redeeming = farm && FileBasedPrefs::GetFileFromString(*farm);
     Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!farm) return;
-    if (!Redeeming) return UI_MessagePanel::Show("BrokenSaveGame");
+    if (!Redeeming) return TellInPanel("BrokenSaveGame");
     GameDataManager::Instance->IsDownloadScreen = true;
     SceneManagement::Instance->SwitchToLoading();  // while one farm takes the place of the other
     FirebaseManager::Instance->ApplySave(std::string(*farm));

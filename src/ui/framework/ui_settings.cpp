@@ -8,6 +8,7 @@
 #include "core/language_codes.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "core/texts.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -24,7 +25,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -141,7 +141,7 @@ void UI_Settings::StyleLoginButton() {
 }
 
 void UI_Settings::OnLoginWithFacebookButtonClick() {
-    if (!app::IsOnline()) return UI_MessagePanel::Show("GoOnlineToDownload");
+    if (!app::IsOnline()) return TellInPanel("GoOnlineToDownload");
     const auto account = FacebookLoginHandler::Instance;
     if (!account) return;
     if (!account->IsLoggedIn)
@@ -185,7 +185,7 @@ Routine UI_Settings::RequestDeletion() {
         SceneManagement::Instance->ExitGame();
     }
     LockedPanel->SetActive(false);
-    if (!isMarked->value_or(false)) UI_MessagePanel::Show("GoOnlineToDownload");
+    if (!isMarked->value_or(false)) TellInPanel("GoOnlineToDownload");
 }
 
 /// The one that all texts are in, whoever has chosen it.

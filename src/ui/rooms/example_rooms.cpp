@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "economy/base_happiness_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/characters/base_happiness_manager.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/room_slot.h"
@@ -19,7 +19,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/beside_sheet.h"
 
@@ -56,7 +56,7 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
 void ExampleFarm() {
     auto& dynamics = *engine::world::Find<DynamicManager>();
     auto& inventory = Inventory::Instance();
-    StyleFactory::SetFarmName("Woolly Corner");
+    SetFarmName("Woolly Corner");
     ExampleRoom("Storage", 1)->ChangeLevel(2);  // has a place for wood
     BaseRessourcesManager::Instance->PlayerPurse().Wood = 240;
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {

@@ -5,9 +5,11 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -17,7 +19,6 @@
 #include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
 #include "items/item_factory.h"
-#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/room_picture.h"
@@ -108,14 +109,13 @@ int UI_BuildingButton::GetCompareValue() const {
 bool UI_BuildingButton::TellLock() const {
     switch (LockOf(m_roomType)) {
         case BuildingLock::Mission:
-            UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX"),
-                                  MissionText(m_roomType));
+            TellInPanel(LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX"), MissionText(m_roomType));
             return true;
         case BuildingLock::RoomLimit:
-            UI_MessagePanel::Show("MaxRoomLimitReached");
+            TellInPanel("MaxRoomLimitReached");
             return true;
         case BuildingLock::OfficeLevel:
-            UI_MessagePanel::Show("RequiredOfficeLevel");
+            TellInPanel("RequiredOfficeLevel");
             return true;
         default:
             return false;
@@ -130,10 +130,10 @@ void UI_BuildingButton::PressBuild() {
         return UI_MessagePanel::ShowMissing(cost);
     auto& grids = *BaseGridSystem::Instance;
     if (row.BuildingTime > 0 && int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
-        return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
+        return TellInPanel("MaxBuildingProcessLimitReached");
     if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
 
-    FallbackStateManager::SelectedType = m_roomType;
+    SetRoomWithoutPlace(m_roomType);
     SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
     Bus::TriggerEventGeneric(EventName::PopupMessage,

@@ -6,23 +6,24 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/views/item_ui_element.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/cost_text.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/sheet_foot.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
-#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/view_of_room.h"
 
@@ -195,14 +196,14 @@ void UI_Crafting::Reward(const Shared<FarmProduct>& product) {
 
 void UI_Crafting::BuyDefaultLevelItem() {
     const auto product = Chosen().Unlock();
-    if (!product) return UI_MessagePanel::Show("UseableRecipeLocked");
+    if (!product) return TellInPanel("UseableRecipeLocked");
     UpdateUI();
     Reward(product);
 }
 
 void UI_Crafting::CompleteOneFillStep() {
     const auto recipe = Chosen();
-    if (recipe.HasReachedCap()) return UI_MessagePanel::Show("MaximumProductLevelInfo");
+    if (recipe.HasReachedCap()) return TellInPanel("MaximumProductLevelInfo");
     if (Owned("Wool") < recipe.Wool())
         return UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
     if (Owned("Yarn") < recipe.Yarn())
@@ -218,7 +219,7 @@ void UI_Crafting::CompleteOneFillStep() {
 
 void UI_Crafting::CompleteProductWithDiamonds() {
     const auto recipe = Chosen();
-    if (recipe.HasReachedCap()) return UI_MessagePanel::Show("MaximumProductLevelInfo");
+    if (recipe.HasReachedCap()) return TellInPanel("MaximumProductLevelInfo");
     const auto progress = recipe.FillAll();
     if (!progress.isPaid) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
     Bus::TriggerEvent(EventName::UpdateUI);

@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "economy/product_recipe.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/product_recipe.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {

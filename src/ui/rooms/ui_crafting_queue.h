@@ -3,9 +3,9 @@
 #include <optional>
 #include <vector>
 
-#include "economy/crafting_jobs.h"
 #include "engine/scene/calls.h"
 #include "engine/scene/object.h"
+#include "farm/jobs/crafting_jobs.h"
 
 namespace tundrel {
 

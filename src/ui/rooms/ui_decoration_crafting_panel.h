@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "data/enums.h"
-#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/crafting_jobs.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/ui_panel.h"
 

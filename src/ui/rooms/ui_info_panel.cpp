@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
@@ -16,12 +17,10 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
-#include "looks/farm_name.h"
-#include "looks/style_factory.h"
+#include "online/farm_name.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
@@ -177,10 +176,10 @@ void UI_InfoPanel::OnNameChanged(const std::string& name) {
     constexpr int Shortest = 3;
     if (name.empty()) return m_farmName->SetText(originName);
     if (Utf16Length(name) < Shortest) {
-        UI_MessagePanel::Show("NameTooShort");
+        TellInPanel("NameTooShort");
         return m_farmName->SetText(originName);
     }
-    StyleFactory::SetFarmName(originName = name);
+    SetFarmName(originName = name);
     Bus::TriggerEvent(EventName::UpdateStyle);
     Tell(Trigger::CHANGEDNAME);
 }

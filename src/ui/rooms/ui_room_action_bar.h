@@ -2,11 +2,11 @@
 
 #include <vector>
 
-#include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/job_table.h"
 #include "farm/rooms/capabilities.h"
 
 namespace tundrel {

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "economy/jobs/job_table.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/job_table.h"
 
 /// The buttons of the room's action bar that say more than a picture.
 namespace tundrel {

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -15,7 +16,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -66,8 +66,8 @@ void UI_RoomStaffButton::Press() {
     else if (const auto alpaca = Cast<Alpaca>(m_person))
         KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca)});
     else
-        UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo"),
-                              LocaHelper::GetFeedbackMessageText(m_message));
+        TellInPanel(LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo"),
+                    LocaHelper::GetFeedbackMessageText(m_message));
 }
 
 // --- All of them

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -14,7 +15,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
-#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -255,7 +255,7 @@ void UI_RoomUpgrade::TellWhatIsNeeded() const {
 
 void UI_RoomUpgrade::ClickOnFirstHQRequirement() {
     const auto wishes = GamedataHandler::GetHQUpgradeRequirement();
-    if (!wishes.empty()) FallbackStateManager::Instance->GotoHQRequirement(*wishes.front());
+    if (!wishes.empty()) ShowWayTo(*wishes.front());
 }
 
 void UI_RoomUpgrade::ClickOnRoomHQRequirement() {

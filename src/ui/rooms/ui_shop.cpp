@@ -4,11 +4,11 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "farm/rooms/building_rules.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

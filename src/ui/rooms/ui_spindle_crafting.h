@@ -1,8 +1,8 @@
 #pragma once
 
-#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/crafting_jobs.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {

@@ -1,6 +1,7 @@
 #include "ui/rooms/ui_upgrade_room_panel.h"
 
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
@@ -8,7 +9,6 @@
 #include "farm/rooms/room_improvements.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/sheet_foot.h"
@@ -119,7 +119,7 @@ void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
 void UI_UpgradeRoomPanel::ClickOnGotoButton() {
     if (!IsOffice()) return UI_MessagePanel::GoToRoom("Office", true);
     const auto wishes = GamedataHandler::GetHQUpgradeRequirement();
-    if (!wishes.empty()) FallbackStateManager::Instance->GotoHQRequirement(*wishes.front());
+    if (!wishes.empty()) ShowWayTo(*wishes.front());
 }
 
 }  // namespace tundrel

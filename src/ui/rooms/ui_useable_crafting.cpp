@@ -6,11 +6,12 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "economy/resources.h"
 #include "engine/scene/type.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
@@ -191,11 +192,11 @@ bool UI_UseableCrafting::TellWhyNot(const std::string& type, const CostModul& co
     const auto& inventory = Inventory::Instance();
     const int queued = Jobs().Count(), owned = int(inventory.GetAllUseables(InventoryOwner::Me, true).size());
     if (!IsUnLocked(type))
-        UI_MessagePanel::Show("UseableRecipeLocked");
+        TellInPanel("UseableRecipeLocked");
     else if (owned + queued >= MaxPossibleProduceableSlot)
-        UI_MessagePanel::Show("InventoryFull");
+        TellInPanel("InventoryFull");
     else if (queued >= m_queue->Places())
-        UI_MessagePanel::Show("QueueIsFull");
+        TellInPanel("QueueIsFull");
     else if (inventory.GetCountByType(Wool) < cost.WoolCost)
         UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
     else if (!Manager::Instance->CanPay(cost))
@@ -234,7 +235,7 @@ void UI_UseableCrafting::InstantAllClick() {
 void UI_UseableCrafting::PressInfoButton() {
     const auto& type = m_types[selectedIndex];
     const auto recipe = RecipeOf(type);
-    if (!IsUnLocked(type) || !recipe) return UI_MessagePanel::Show("UseableRecipeLocked");
+    if (!IsUnLocked(type) || !recipe) return TellInPanel("UseableRecipeLocked");
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(recipe)});
 }
 

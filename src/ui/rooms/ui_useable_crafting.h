@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "data/costs.h"
-#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/crafting_jobs.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {

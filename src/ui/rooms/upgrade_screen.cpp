@@ -8,19 +8,20 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
+#include "economy/open_shop.h"
 #include "economy/requirements.h"
 #include "economy/resources.h"
 #include "engine/ui/layout.h"
 #include "farm/base_grid_system.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/types/breeding_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/cost_text.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
@@ -144,7 +145,7 @@ bool UpgradeScreen::MayBegin() const {
     const auto* upgradeable = Upgradeable();
     if (!upgradeable || !upgradeable->CanBeUpgrade()) return false;
     if (CheckRoomRunningStates()) return true;
-    UI_MessagePanel::Show("CanntUpgradeWhileProcessIsRunning");
+    TellInPanel("CanntUpgradeWhileProcessIsRunning");
     return false;
 }
 
@@ -166,7 +167,7 @@ void UpgradeScreen::UpgradeRoom() {
     if (!Manager::Instance->CanPay(Cost(true))) return UI_MessagePanel::ShowMissing(Cost(false));
     auto& grids = *BaseGridSystem::Instance;
     if (int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
-        return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
+        return TellInPanel("MaxBuildingProcessLimitReached");
 
     PlaySound(SoundType::Base_UnderConstruction);
     const auto group = *m_currentSelectedRoom->combinedRooms;

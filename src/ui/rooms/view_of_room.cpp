@@ -7,11 +7,11 @@
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/scene/camera_behavior.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/subject_light.h"
 

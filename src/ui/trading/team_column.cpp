@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "items/inventory.h"
@@ -14,7 +15,6 @@
 #include "items/kinds/worker.h"
 #include "trading/booth/trading_element_container.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/trading/booth/ui_booth_entity_swap_panel.h"
 #include "ui/trading/team_portrait.h"
 
@@ -54,8 +54,7 @@ void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     if (missing) place.Find("Hint")->Get<Image>()->SetSprite(missing);
     place.Get<Button>()->OnClick.Add([message, kind, isFree = missing != nullptr] {
         using Choice = UI_BoothEntitySwapPanel;
-        if (!isFree || Choice::Candidates(Choice::EntityType(kind), nullptr).empty())
-            return UI_MessagePanel::Show(message);
+        if (!isFree || Choice::Candidates(Choice::EntityType(kind), nullptr).empty()) return TellInPanel(message);
         KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
     });
 }

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/openings.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
@@ -11,6 +13,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "online/google_mobile_ads_manager.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel::lucky_wheel {
@@ -51,6 +54,44 @@ constexpr Prize Prizes[] = {
 };
 const Prize& PrizeOf(RewardTag tag) { return *std::ranges::find(Prizes, tag, &Prize::tag); }
 
+std::vector<RewardTag> RareRewardTags() {
+    std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
+    if (HasLearned(Lesson::Bonbon)) tags.push_back(RewardTag::RareBerrys);
+    const auto& ads = GoogleMobileAdsManager::Instance;
+    if (!ads || ads->GetSpinningWheelCount(false) < 1 || !opens::AlpacaColors.IsReached()) return tags;
+    if (!ads->GetSpinningWheelColorPigment()) return {RewardTag::RareSupply, RewardTag::RareColorPigment};
+    tags.push_back(RewardTag::RareColorPigment);
+    return tags;
+}
+
+/// What may lie on a part of that rarity by now.
+std::vector<RewardTag> PossiblePrizes(Rarity rarity) {
+    switch (rarity) {
+        case Rarity::common: {
+            std::vector tags{RewardTag::CommonGold, RewardTag::CommonFood};
+            if (const auto& purse = BaseRessourcesManager::Instance) {
+                if (purse->PlayerPurse().GetWoodLimit() > 0) tags.push_back(RewardTag::CommonWood);
+                if (purse->PlayerPurse().GetMetalLimit() > 0) tags.push_back(RewardTag::CommonMetal);
+            }
+            return tags;
+        }
+        case Rarity::uncommon: {
+            std::vector tags{RewardTag::UnCommonWool, RewardTag::UnCommonAuctionTickets};
+            if (HasLearned(Lesson::AlpacaAccessoryUpgrade)) tags.push_back(RewardTag::UnCommonMagicFabric);
+            return tags;
+        }
+        case Rarity::rare:
+            return RareRewardTags();
+        case Rarity::epic:
+            if (HasLearned(Lesson::PremiumUseable)) return {RewardTag::EpicMegaphone, RewardTag::EpicDiamonds};
+            return {RewardTag::EpicDiamonds};
+        case Rarity::legendary:
+            return {RewardTag::LegendaryDiamonds};
+        default:
+            return {};
+    }
+}
+
 }  // namespace
 
 // --- On the wheel
@@ -58,7 +99,7 @@ const Prize& PrizeOf(RewardTag tag) { return *std::ranges::find(Prizes, tag, &Pr
 Rolled RollRewards() {
     Rolled rewards;
     for (const auto rarity : {Rarity::common, Rarity::uncommon, Rarity::rare, Rarity::epic, Rarity::legendary}) {
-        auto pool = RewardLookups::GetpossibleRewardTags(rarity);
+        auto pool = PossiblePrizes(rarity);
         for (auto parts = std::ranges::count(Layout, rarity); parts > 0 && !pool.empty(); --parts) {
             const auto picked = pool.begin() + engine::random::Range(0, int(pool.size()));
             rewards[rarity].push_back(*picked);

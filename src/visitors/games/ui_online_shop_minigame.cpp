@@ -16,13 +16,13 @@
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "items/views/item_ui_element.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 
 namespace tundrel {

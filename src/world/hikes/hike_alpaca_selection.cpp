@@ -1,8 +1,8 @@
 #include "world/hikes/hike_alpaca_selection.h"
 
+#include "core/tell_player.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/hikes/ui_hike.h"
 
 namespace tundrel {
@@ -12,7 +12,7 @@ using namespace engine;
 bool HikeAlpacaSelection::CanSpareSomebody() {
     constexpr std::size_t FewestOnTheFarm = 3;
     if (Inventory::Instance().GetAlpacas(true, InventoryOwner::Me).size() >= FewestOnTheFarm) return true;
-    UI_MessagePanel::Show("NoAlpacaForHikeAvailable");
+    TellInPanel("NoAlpacaForHikeAvailable");
     return false;
 }
 

@@ -4,8 +4,8 @@
 #include "items/interfaces.h"
 #include "items/item.h"
 #include "items/item_factory.h"
+#include "items/views/item_ui_element.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/item_ui_element.h"
 
 namespace tundrel {
 

@@ -7,6 +7,7 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
+#include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
@@ -36,10 +37,10 @@ void TellThatItComes(const std::string& tag) {
 /// False if the disk is full: then nothing can be fetched.
 bool TellWhatIsMissing(const std::string& tag) {
     if (MemoryManager::GetLowDiskSpace()) {
-        UI_MessagePanel::Show("DiscFull");
+        TellInPanel("DiscFull");
         return false;
     }
-    engine::app::IsOnline() ? TellThatItComes(tag) : UI_MessagePanel::Show("GoOnlineToDownload");
+    engine::app::IsOnline() ? TellThatItComes(tag) : TellInPanel("GoOnlineToDownload");
     return true;
 }
 

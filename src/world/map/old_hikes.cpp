@@ -1,7 +1,7 @@
 #include "core/calls.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/framework/ask_to_proceed.h"

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -16,7 +17,6 @@
 #include "items/item_factory.h"
 #include "scenes/play_sound.h"
 #include "trading/data/trading_loading_manager.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/map_camera.h"
@@ -102,7 +102,7 @@ void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::
            .swap = std::move(blendAction),
            .giveUp =
                [] {
-                   UI_MessagePanel::Show("GoOnlineToDownload");
+                   TellInPanel("GoOnlineToDownload");
                    SwitchState(BaseSimulationUpdate);
                },
            .arrived = std::move(blendComplete)});
@@ -177,7 +177,7 @@ void OverWorldManager::initArenaMap(int biom) {
            .swap = [this, biom] { CompletedLoadAndBlend(biom); },
            .giveUp =
                [] {
-                   UI_MessagePanel::Show("GoOnlineToDownload");
+                   TellInPanel("GoOnlineToDownload");
                    SwitchState(OverWorldMapUpdate);
                }});
 }
@@ -233,7 +233,7 @@ void OverWorldManager::blendToHike() {
            .giveUp =
                [hikes] {
                    hikes->ReleaseAndDeleteMaps();
-                   UI_MessagePanel::Show("GoOnlineToDownload");
+                   TellInPanel("GoOnlineToDownload");
                }});
 }
 

@@ -9,7 +9,6 @@
 #include "engine/render/camera.h"
 #include "farm/ui_input_controller.h"
 #include "trading/data/trading_loading_manager.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
@@ -107,7 +106,7 @@ void OverWorldManager::touchOnWorldMap() {
 
 void OverWorldManager::TapBiom(int biom) {
     if (!HasTeam()) {
-        UI_MessagePanel::Show("InvalidBoothSetup");
+        TellInPanel("InvalidBoothSetup");
         Tell(Trigger::BIOMMAPBUTTON);
         return Tell(HintStep::CLOSEPANEL);
     }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
@@ -13,7 +14,6 @@
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
-#include "quests/fallback_state.h"
 #include "scenes/play_sound.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"

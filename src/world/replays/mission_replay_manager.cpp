@@ -8,7 +8,6 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
-#include "economy/auction.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -18,6 +17,7 @@
 #include "items/kinds/booth.h"
 #include "items/todays_replays.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/characters/alpaca/auction.h"
 
 namespace tundrel {
 

@@ -12,8 +12,8 @@
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/characters/routines/room_kinds.h"
 #include "farm/characters/routines/room_routine.h"
+#include "farm/characters/stories/emerging_story_manager.h"
 #include "items/kinds/worker.h"
-#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 

@@ -2,10 +2,10 @@
 
 #include "core/event_bus.h"
 #include "core/unbiased_time.h"
-#include "economy/process_manager.h"
 #include "engine/app/headless.h"
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"

@@ -18,7 +18,7 @@
 #include "engine/render/device.h"
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
-#include "scenes/game_start.h"
+#include "flow/game_start.h"
 #include "tutorials/tutorial_manager.h"
 
 // From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1 s

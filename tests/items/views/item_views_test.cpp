@@ -22,11 +22,11 @@
 #include "items/kinds/generic_item.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "items/views/item_ui_element.h"
 #include "items/views/mesh_asset_bundle_handler.h"
 #include "online/firebase_manager.h"
 #include "scenes/sound_type.h"
 #include "trading/trading.h"
-#include "ui/item_ui_element.h"
 
 using namespace tundrel;
 using engine::Object;

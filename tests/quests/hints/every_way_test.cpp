@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/game_data_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -22,13 +23,12 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
-#include "quests/fallback_state.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_manager.h"
 #include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/cutout_hint_option.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/cutout_hint_option.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"

@@ -1,12 +1,12 @@
 #include "core/event_bus.h"
+#include "core/tell_player.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "support/new_farm.h"
-#include "tutorials/cutout_hint_option.h"
 #include "ui/farm/purse_bar.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/framework/cutout_hint_option.h"
 
 namespace tundrel {
 
@@ -31,7 +31,7 @@ struct FarmWaysTest : NewFarm {
 TEST_F(FarmWaysTest, TheyLeaveForAWindowAndComeBackAfterIt) {
     game.Run(0.5);
     ExpectSeen(true);
-    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    TellInPanel("BuildingIsCurrentlyUpgrading");
     game.Run(0.5);
     ExpectSeen(false);
     game.Press("Message/Close");
@@ -77,7 +77,7 @@ TEST_F(FarmWaysTest, TheMenuCallsOnlyForMedalsThatWait) {
 TEST_F(FarmWaysTest, WhatALessonPointsAtStays) {
     const CutoutHintOption hint{.RectTransform = ui::FindShown("InGame/MapButton")->Get<Rect>()};
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
-    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    TellInPanel("BuildingIsCurrentlyUpgrading");
     game.Run(0.5);
     ExpectSeen(false, Ways[2]);
     EXPECT_TRUE(IsOnScreen("MapButton"));

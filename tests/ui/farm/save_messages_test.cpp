@@ -7,8 +7,8 @@
 #include "engine/app/system.h"
 #include "engine/data/files.h"
 #include "items/inventory.h"
+#include "scenes/start_problem.h"
 #include "support/new_farm.h"
-#include "ui/farm/start_problem.h"
 
 namespace tundrel {
 

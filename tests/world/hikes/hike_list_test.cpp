@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "economy/process_manager.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -1,7 +1,7 @@
-#include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
 

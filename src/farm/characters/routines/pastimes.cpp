@@ -10,8 +10,8 @@
 #include "farm/characters/gestures.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/routines/room_kinds.h"
+#include "farm/characters/stories/emerging_story_manager.h"
 #include "items/kinds/character.h"
-#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 

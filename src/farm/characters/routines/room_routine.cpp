@@ -12,10 +12,10 @@
 #include "farm/base_room.h"
 #include "farm/characters/routines/pastimes.h"
 #include "farm/characters/routines/room_kinds.h"
+#include "farm/characters/stories/emerging_story_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 

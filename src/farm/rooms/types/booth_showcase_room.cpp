@@ -17,6 +17,17 @@ static engine::Shared<Booth> OwnBooth() {
     return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
 }
 
+static int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
+    const auto showcase = Booth::GetShowcase();
+    const auto room = BaseRoom::Of(showcase);
+    if (!room) return 0;
+    return int(
+        std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot->LevelDependency <= showcase->Level(); }));
+}
+
+int Booth::GetMaxAlpacaSlots() { return OpenSlots(&BaseRoom::AlpacaSlots); }
+int Booth::GetMaxWorkerSlots() { return OpenSlots(&BaseRoom::workerSlots); }
+
 void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
                                      const engine::Shared<Building>& buildingData) {
     UseableRoom::SetGridAndID(grid, room, buildingData);

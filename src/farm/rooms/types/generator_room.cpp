@@ -10,7 +10,6 @@
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
@@ -18,6 +17,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/gestures.h"
+#include "farm/jobs/process_manager.h"
 #include "farm/rooms/harvest.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
@@ -278,6 +278,15 @@ Shared<Worker> GeneratorRoom::GetDependentWorker(engine::Vec3, const Shared<Work
         if (!weakest || SkillOf(*candidate, *this) < SkillOf(*weakest, *this)) weakest = candidate;
     }
     return weakest;
+}
+
+int BaseRessourcesManager::GetOverallResourceProductionPerHour(const std::string& key) const {
+    int amount = 0;
+    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
+        const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<GeneratorRoom>() : nullptr;
+        if (room && room->GetGeneratedType() == key) amount += room->GetCurrentRessourcePerHour();
+    }
+    return amount;
 }
 
 }  // namespace tundrel

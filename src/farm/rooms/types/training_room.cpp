@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/base_happiness_manager.h"
-#include "economy/process_manager.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/base_happiness_manager.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 

@@ -1,8 +1,8 @@
 #include "farm/rooms/types/working_room.h"
 
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/scene/type.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 

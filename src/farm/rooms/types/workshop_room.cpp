@@ -4,8 +4,8 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/scene/type.h"
+#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 

@@ -6,6 +6,7 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
@@ -16,7 +17,6 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/panel_example.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -80,7 +80,7 @@ int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
 }
 
 void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter) {
-    if (HerdIsSmall()) return UI_MessagePanel::Show("CannotSellMoreAlpacas");
+    if (HerdIsSmall()) return TellInPanel("CannotSellMoreAlpacas");
     const int tickets = TicketsFor(*alpaca);
     const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
         Sell(alpaca, tickets);

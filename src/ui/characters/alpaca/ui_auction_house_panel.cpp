@@ -9,8 +9,10 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -18,6 +20,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/views/item_ui_element.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
@@ -26,13 +29,11 @@
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
-#include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/framework/ui_validation_popup.h"
-#include "ui/item_ui_element.h"
 
 namespace tundrel {
 
@@ -355,7 +356,7 @@ void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
 
 void UI_AuctionHousePanel::OnSellButtonClick() {
     if (!m_selected) return;
-    if (IsBusy(*m_selected)) return UI_MessagePanel::Show("CannotSellBusyAlpacas");
+    if (IsBusy(*m_selected)) return TellInPanel("CannotSellBusyAlpacas");
     const auto sold = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (panel) panel->m_selected = nullptr;
         Bus::TriggerEvent(EventName::UpdateUI);

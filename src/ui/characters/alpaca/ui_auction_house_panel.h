@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "economy/auction.h"
 #include "engine/ui/list.h"
+#include "scenes/curtain.h"
+#include "ui/characters/alpaca/auction.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"

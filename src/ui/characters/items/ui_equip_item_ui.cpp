@@ -4,6 +4,7 @@
 
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
@@ -23,7 +24,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -170,8 +170,8 @@ void UI_EquipItemUI::SwapSlots() {
     if (IsWorn()) return;
     const uint most = GamedataHandler::GetMaxItemLevel();
     if (equipment1->Level() > most)
-        return UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("CantUseItemLevelTooHigh"),
-                                     LocaHelper::GetFeedbackMessageText("CantUseItemLevelTooHigh", most));
+        return TellInPanel(LocaHelper::GetFeedbackMessageHeader("CantUseItemLevelTooHigh"),
+                           LocaHelper::GetFeedbackMessageText("CantUseItemLevelTooHigh", most));
     const bool wearsOnlyOwn = dynamic_cast<const Worker*>(m_equipOwner.get()) || Cast<Alpaca>(m_equipOwner);
     if (equipment2 && wearsOnlyOwn)
         for (auto& slot : Wearer().Equipment().EquipSlots)

@@ -11,6 +11,7 @@
 #include "engine/ui/layout.h"
 #include "farm/ui_input_controller.h"
 #include "items/built_pictures.h"
+#include "items/golden_booths.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
@@ -18,7 +19,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/slots.h"
-#include "shop/special_offer_manager.h"
+#include "items/views/item_ui_element.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
@@ -27,7 +28,6 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
-#include "ui/item_ui_element.h"
 
 namespace tundrel {
 
@@ -67,9 +67,7 @@ const char* KeyOf(SlotPosition position) {
     return Keys[int(position)];
 }
 
-bool IsGolden(const Item& item) {
-    return std::ranges::count(SpecialOfferManager::goldenBoothKeys, item.ItemTypeName()) != 0;
-}
+bool IsGolden(const Item& item) { return std::ranges::count(GoldenBooths, item.ItemTypeName()) != 0; }
 
 }  // namespace
 

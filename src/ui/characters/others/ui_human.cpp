@@ -6,11 +6,12 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
-#include "economy/process_manager.h"
+#include "core/tell_player.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/jobs/process_manager.h"
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
@@ -18,6 +19,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"
+#include "trading/outcome/special_event_save.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/characters/widgets/where_is.h"
@@ -26,9 +28,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/room_picture.h"
-#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -175,7 +175,7 @@ void UI_Human::OnPowerButtonClick() {
             LocaHelper::GetStatDescription(Power));
 }
 
-void UI_Human::OnLockedInventoryButtonClick() { UI_MessagePanel::Show("LockedHumanWareSlot"); }
+void UI_Human::OnLockedInventoryButtonClick() { TellInPanel("LockedHumanWareSlot"); }
 
 void UI_Human::OnFireButtonClick() {
     AskPlayer(LocaHelper::GetFeedbackMessageText("AreYouSureFireHuman"), [this] { Fire(); });
@@ -195,7 +195,7 @@ void UI_Human::Fire() {
     }
     worker->ChangeOwner(InventoryOwner::DeleteOnInit, true);
     if (NavigationManager::Instance) NavigationManager::Instance->SendMoveableToGateAndDelete(worker);
-    const auto visitors = SpecialEventManager::Change([](auto& record) { ++record.FiredHumanCounter; });
+    const auto visitors = SpecialEventSaveGame::Change([](auto& record) { ++record.FiredHumanCounter; });
     Report("employee_fired", {{"fired_employee_num", visitors.FiredHumanCounter}});
 }
 

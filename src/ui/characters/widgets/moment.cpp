@@ -10,8 +10,6 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Curtain> knownCurtain("Curtain");
-
 // --- How things behave
 
 Tween Moment::PopUp(Object& thing, float delay) {
@@ -66,27 +64,6 @@ void Moment::ShowItsEnd(const std::string& layout) {
 
 Routine Moment::Wait(float seconds) {
     for (float passed = 0; passed < seconds && !m_isHurried; passed += clock::Delta()) co_await NextFrame();
-}
-
-// --- The curtain
-
-void Curtain::Hidden() {
-    for (const auto& half : {m_left, m_right}) {
-        Tween::KillAll(*half);
-        half->SetScale(Vec3(1));
-    }
-}
-
-void Curtain::Open(float gathered) {
-    for (const auto& half : {m_left, m_right})
-        Tween::ScaleX(*half, gathered, OpenSeconds).Ease(Ease::InOutQuad).RealTime();
-}
-
-void Curtain::Close() {
-    for (const auto& half : {m_left, m_right}) {
-        half->SetScale({0.01f, 1, 1});
-        Tween::ScaleX(*half, 1, CloseSeconds).Ease(Ease::InOutSine).RealTime();
-    }
 }
 
 }  // namespace tundrel

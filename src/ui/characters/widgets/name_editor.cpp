@@ -1,9 +1,9 @@
 #include "ui/characters/widgets/name_editor.h"
 
+#include "core/tell_player.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/character.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -33,7 +33,7 @@ void NameEditor::OnNameChanged() {
     if (!m_character || m_character->IsDeleted || name == m_character->Name) return;
     if (LengthOf(name) < ShortestName) {
         Input().SetText(m_character->Name);
-        return UI_MessagePanel::Show("NameTooShort");
+        return TellInPanel("NameTooShort");
     }
     m_character->SetName(name);
     Inventory::Instance().SaveInventory(false);

@@ -17,7 +17,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
-#include "tutorials/cutout_hint_option.h"
+#include "ui/framework/cutout_hint_option.h"
 
 namespace tundrel {
 

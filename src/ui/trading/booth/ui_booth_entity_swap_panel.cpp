@@ -17,11 +17,11 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "items/views/item_ui_element.h"
 #include "ui/characters/widgets/where_is.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/item_ui_element.h"
 #include "ui/trading/team_portrait.h"
 #include "ui/trading/ui_trend_icon_button.h"
 

@@ -5,7 +5,10 @@
 #include "engine/render/camera.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "scenes/object_pooler.h"
+#include "trading/trading.h"
+#include "ui/trading/match/ui_trading.h"
 
 namespace tundrel {
 
@@ -49,6 +52,13 @@ void UiCollectAnimation::clearElements() {
     for (const auto& smile : m_elements)
         if (smile) smile->Destroy();
     m_elements.clear();
+}
+
+void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    if (ShowPoint) ShowPoint(side, from);
+    const auto score = engine::world::Find<UI_Trading>();
+    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
+        smiles->SpawnVisualisation(from, score->NextPoint(side));
 }
 
 }  // namespace tundrel

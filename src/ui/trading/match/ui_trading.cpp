@@ -10,10 +10,10 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
-#include "looks/farm_name.h"
+#include "online/farm_name.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
-#include "tutorials/trading_tutorial_manager.h"
+#include "trading/trading_tutorial_manager.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {

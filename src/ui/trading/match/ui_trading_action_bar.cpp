@@ -5,6 +5,7 @@
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "economy/open_shop.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -14,7 +15,6 @@
 #include "items/kinds/useables_loadout.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
-#include "ui/framework/open_shop.h"
 
 namespace tundrel {
 

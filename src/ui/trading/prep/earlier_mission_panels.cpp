@@ -1,9 +1,9 @@
 #include "ui/trading/prep/earlier_mission_panels.h"
 
+#include "core/hints.h"
+#include "core/tell_player.h"
+#include "economy/open_shop.h"
 #include "engine/scene/type.h"
-#include "quests/hints/hint_type.h"
-#include "ui/framework/open_shop.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -15,7 +15,7 @@ void UI_TradingMissionInfoPanel::AskForFood(int) const {
 }
 
 void UI_TradingMissionInfoPanel::ExplainTrend(const std::string& title, const std::string& words) const {
-    UI_MessagePanel::Show(title, words);
+    TellInPanel(title, words);
 }
 
 void UI_TradingMissionInfoPanel::OfferHelp() const { HelpLoser(HintType::EquipBetterDeco); }

@@ -6,7 +6,7 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
-#include "economy/process_manager.h"
+#include "farm/jobs/process_manager.h"
 
 namespace tundrel {
 

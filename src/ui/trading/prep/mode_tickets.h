@@ -1,8 +1,8 @@
 #pragma once
 
-#include "economy/jobs/job_table.h"
 #include "engine/scene/object.h"
 #include "engine/ui/text.h"
+#include "farm/jobs/job_table.h"
 
 namespace tundrel {
 

@@ -8,6 +8,7 @@
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/base/strings.h"
@@ -22,7 +23,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/prep/own_team.h"
 
@@ -153,7 +153,7 @@ void UI_EndlessMode::ScrollTo(const BusRewardElement& row) {
 void UI_EndlessMode::StartMode() {
     if (tickets.Count() == 0) return tickets.Refill();
     if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
-        UI_MessagePanel::Show("InvalidBoothSetup");
+        TellInPanel("InvalidBoothSetup");
         return Tell(HintStep::CLOSEPANEL);
     }
     SetOff([this] { Begin(); });

@@ -6,11 +6,14 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/game_data_manager.h"
+#include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -27,8 +30,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
-#include "quests/fallback_state.h"
-#include "quests/hints/fallback_state_manager.h"
+#include "items/views/item_ui_element.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
@@ -38,7 +40,6 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
-#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/trading/prep/own_team.h"
 
@@ -189,13 +190,12 @@ static std::set<HintType> s_advice;
 static const world::OnReset s_onReset([] { s_advice.clear(); });
 
 void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
-    auto& hints = *FallbackStateManager::Instance;
-    if (FallbackState::Get().LosesTillLastWon == 0 || hints.IsHintRunning()) return;
+    if (FallbackState::Get().LosesTillLastWon == 0 || IsHintRunning()) return;
     const auto& inventory = Inventory::Instance();
     const bool isThere = hint == HintType::EquipBetterDeco      ? bool(inventory.GetBetterItemToEquipForBooth())
                          : hint == HintType::EquipBetterProduct ? bool(inventory.GetBetterProductToEquipForBooth())
                                                                 : true;
-    if (isThere && s_advice.insert(hint).second) hints.StartHint(hint);
+    if (isThere && s_advice.insert(hint).second) ShowWay(hint);
 }
 
 void UI_TradingMissionInfoPanel_v2::Hidden() {
@@ -310,7 +310,7 @@ void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
         return AskForFood(m_mission->FoodCost);
     if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty()) {
         Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);  // where that can be changed
-        return UI_MessagePanel::Show("InvalidBoothSetup");
+        return TellInPanel("InvalidBoothSetup");
     }
     SetOff([this] { StartMission(); });
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "scenes/curtain.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/framework/ui_panel.h"

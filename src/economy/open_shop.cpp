@@ -1,0 +1,12 @@
+#include "economy/open_shop.h"
+
+#include "core/event_bus.h"
+
+namespace tundrel {
+
+void OpenPremiumShop(std::vector<ShopLayer> layers, const std::string& source) {
+    KVREventManager::TriggerEventGeneric(EventName::OpenPremiumShop,
+                                         {EventArgSpec(std::move(layers)), EventArg{.valueString = source}});
+}
+
+}  // namespace tundrel

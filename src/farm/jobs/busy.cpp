@@ -1,0 +1,34 @@
+#include <algorithm>
+#include <array>
+
+#include "farm/jobs/process_manager.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+
+// Who has a job, and which room.
+namespace tundrel {
+
+bool Alpaca::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
+    const auto room = GetPlacedBuilding();
+    if (!room) return false;
+    if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
+        return true;
+    return includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase";
+}
+
+bool Worker::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
+    constexpr std::array Posts{"Entrance", "Kitchen", "OnlineShop", "LumberMill", "RecyclingYard"};
+    const auto room = GetPlacedBuilding();
+    if (!room) return false;
+    if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
+        return true;
+    return (includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase") ||
+           std::ranges::count(Posts, room->ItemTypeName()) > 0;
+}
+
+bool Building::HasUpgradeRunning() const {
+    return ProcessManager::Instance && ProcessManager::Instance->CheckUpgradingState(*this);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,27 @@
+#include "farm/jobs/job_table.h"
+
+#include "core/date_time.h"
+#include "core/unbiased_time.h"
+
+namespace tundrel {
+
+std::int64_t TimeCallLockProcess::EndTicks() const { return ST + (std::int64_t(MS) - TI) * DateTime::PerSecond; }
+
+bool TimeCallLockProcess::IsReady() const {
+    return EndTicks() - UnbiasedTime::GetNetworkTime().Ticks < DateTime::PerSecond;
+}
+
+void TimeCallLockProcess::Follow(const TimeCallLockProcess& before) {
+    ST = before.ST + before.MS * DateTime::PerSecond;
+    ED2 = 0;
+    REA = false;
+}
+
+void TimeCallLockProcess::Finish() {
+    ST = UnbiasedTime::GetNetworkTime().Ticks;
+    MS = TI = 0;
+    ED2 = 0;
+    REA = false;
+}
+
+}  // namespace tundrel

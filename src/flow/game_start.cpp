@@ -1,0 +1,85 @@
+#include "flow/game_start.h"
+
+#include "core/bundles/loading_progress.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "engine/app/scenes.h"
+#include "engine/assets/bundles.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
+#include "farm/scene/farm_scene.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "scenes/loading_manager.h"
+#include "scenes/scene_loader_object.h"
+#include "scenes/scene_management.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const scenes::BeforeFirst s_services(StartServices);
+
+/// Whoever closes it would like to see where he is.
+Routine ComeToTheFarm(const UI_Director& panels) {
+    co_await Until([&] { return panels.HasOpenPanels(); });
+    co_await Until([&] { return !panels.HasOpenPanels(); });
+    scenes::Load("scenes/MainMenu");
+}
+
+/// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it, which the
+/// player's own farm would not survive.
+const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
+    Object& stage = Template("scenes/single-panel").Copy();
+    Inventory::QueueAction([] {
+        BaseGridSystem::Instance->ReadyWithLoading();
+        DynamicManager::Instance->ReadyWithLoading();
+    });
+    if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
+        auto& panels = stage.Find("Panels")->Add<UI_Director>();
+        panels.Start(ComeToTheFarm(panels));
+        FileBasedPrefs::BeExample();
+        return Inventory::QueueAction(example->Open);
+    }
+    const Object& panel = Template(name);
+    Object* canvas = panel.Get<Canvas>() ? nullptr : &*stage.Find("Panels");
+    panel.Copy(canvas).SetActive(true);
+});
+
+/// Matches and shows say what they wait for.
+bool IsComplete(const LoadingProgress::Source& mode) {
+    const auto elements = mode ? mode() : std::nullopt;
+    return !elements || elements->IsComplete();
+}
+
+}  // namespace
+
+void ReadAheadForFarm() {
+    for (const char* name : {"texts", "panels", "scenes/Start", "balance", "sounds", "art_people", "art_icons",
+                             "art_life", "rigs", "scenes/MainMenu"})
+        bundles::ReadAhead(name);
+}
+
+void StartServices() {
+    if (GameDataManager::Instance) return;
+    Template("scenes/services").Copy().SurviveSceneChange();
+    UIInputControllerBehaviour::GuardPresses();
+}
+
+Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }
+
+bool LoadingManager::EverythingIsThere() {
+    const auto scenes = SceneManagement::Instance;
+    if (!scenes || !scenes->SceneIsLoaded()) return false;
+    if (SceneLoaderObject::Instance && !SceneLoaderObject::Instance->AllIsLoaded()) return false;
+    if (FarmScene::Instance && !FarmScene::Instance->IsComplete()) return false;
+    return IsComplete(LoadingProgress::Trading) && IsComplete(LoadingProgress::TalentShow);
+}
+
+}  // namespace tundrel
