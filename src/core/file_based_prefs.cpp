@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <set>
 
@@ -98,16 +99,17 @@ void NoteOutcome(const std::string& failure) {
     if (auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
 }
 
-/// After half a minute both files hold the present evening. What the last one has left is put by first.
-void PutLastEveningBy() {
+/// After half a minute both files hold the present evening. What the last one has left is put by first. This goes on in
+/// the background, where nobody may ask for the home any more: the game may have ended meanwhile.
+void PutLastEveningBy(const std::filesystem::path& backup, const std::filesystem::path& older) {
     if (s_hasOlder.exchange(true)) return;
-    const auto last = ReadSave(Backup()).save;
+    const auto last = ReadSave(backup).save;
     std::error_code none;  // then the next evening does it
-    if (last && HoldsFarm(*last)) std::filesystem::rename(Backup(), Older(), none);
+    if (last && HoldsFarm(*last)) std::filesystem::rename(backup, older, none);
 }
 
 void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<const Model>& snapshot,
-                       void (*prepare)() = nullptr) {
+                       const std::function<void()>& prepare = {}) {
     s_writer.Write(
         file,
         [snapshot, prepare] {
@@ -140,7 +142,8 @@ void SaveState() {
         const auto last = s_store.timeStampBackup;
         if (last >= now && last - now <= BackupPause) return;  // a clock that went back must not stop the backups
         s_store.timeStampBackup = now + BackupPause;
-        if (last != 0 && !s_store.keepsBackup) WriteInBackground(Backup(), snapshot, &PutLastEveningBy);
+        if (last != 0 && !s_store.keepsBackup)
+            WriteInBackground(Backup(), snapshot, std::bind_front(PutLastEveningBy, Backup(), Older()));
     } else {
         if (!s_store.keepsBackup) WriteInBackground(Backup(), snapshot);
         s_writer.Wait();

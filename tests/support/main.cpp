@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <system_error>
 
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -23,6 +24,7 @@ class CleanWorld : public testing::EmptyTestEventListener {
         engine::random::Seed(1);
         std::filesystem::remove_all(m_home);
         engine::app::SetHomeFolder(m_home);
+        engine::app::Pretend().online = true;  // whatever network this machine has
         engine::clock::Drive(638'501'616'000'000'000);  // 2024-05-01 12:00
         m_log.emplace();
     }
@@ -44,8 +46,12 @@ class CleanWorld : public testing::EmptyTestEventListener {
     }
 
     std::optional<engine::log::Capture> m_log;
-    const std::filesystem::path m_home =
-        std::filesystem::temp_directory_path() / ("tundrel-test-" + std::to_string(getpid()));
+    /// Its own, even where a run that was killed has left one behind.
+    const std::filesystem::path m_home = [] {
+        std::string folder = (std::filesystem::temp_directory_path() / "tundrel-test-XXXXXX").string();
+        if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+        return folder;
+    }();
 };
 
 }  // namespace

@@ -399,14 +399,19 @@ void TextureStore::KeepHidden(bool on) {
 }
 
 /// Panels come and go, and leave holes: pictures of the last pages move to earlier ones, some with each frame, until
-/// the last block can go.
+/// the last block can go. Large ones move first: they find no room between small ones.
 void TextureStore::Tidy() {
     constexpr long Most = PageWidth * PageHeight / 4;
     auto& pages = All();
     if (pages.isTidy) return;
     long moved = 0;
+    std::vector<const Texture*> largestFirst(pages.there.begin(), pages.there.end());
+    std::ranges::sort(largestFirst, std::greater(), [](auto* texture) {
+        const PagePlan::Cells cells = CellsOf(*texture);
+        return std::pair(cells.width * cells.height, texture->m_number);
+    });
     for (auto page = pages.all.rbegin(); page != pages.all.rend(); ++page)
-        for (const Texture* texture : pages.there) {
+        for (const Texture* texture : largestFirst) {
             const auto unclaimed = pages.unclaimed.find(texture);
             const bool isUnclaimed = unclaimed != pages.unclaimed.end();
             if ((isUnclaimed ? unclaimed->second.array : texture->m_array) != &(*page)->array) continue;
