@@ -12,8 +12,8 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.85),
-            (189, 0.93), (239, 0.95), (314, 0.98)]
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.835),
+            (189, 0.93), (239, 0.97), (314, 0.98)]
 BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
@@ -78,11 +78,12 @@ def seller(number, place, skill, level, strength, company):
                                        for at, name in enumerate(dict.fromkeys(wares))])
 
 
-# A few guests of each market have come for the rival, so that he leads now and then even where he loses. His first alpaca has
-# what they love; all others see a little less in his team. By land:
-FANS_COME = [[0, 0, 15, 30]] + 9 * [[0, 0]]  # seconds after the opening
-LOVED = [2] + 9 * [1.2]                      # the alpaca's charm for them, against the expected team's
-BY_OTHERS = [0.85] + 9 * [0.97]
+# Some guests of each market have come for the rival, as many as he needs but for a few. His first alpaca has what they love, and
+# all others see less in his team: so it stays open until the end, also against who is much stronger. A few markets are a walk.
+FANS_COME = [0, 3, 8, 14, 20, 26]             # seconds after the opening
+FANS_MISSING = [2, 3, 2, 2, 3, 2, 2, 3, 2, 2, 6]                         # to the guests that win, from market to market
+BY_OTHERS = {2: 0.88, 3: 0.9, 6: 0.9}        # what these see in his team, by the fans that are missing
+LOVED = [2, 2.4, 2.4, 1.8, 1.8, 1.5, 1.4, 1.4, 1.3, 1.3]                 # the alpaca's charm for his fans, against the expected team's
 FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
 
 
@@ -92,6 +93,10 @@ def fans(area, mission):
     if number <= len(missions.FIRST_CUSTOMERS) or missions.is_boss(area, mission):
         return None
     return next(stat for stat in (3 + number % 3, 3 + (number + 1) % 3) if stat != TRENDS.get(missions.trend(area, mission)))
+
+
+def fans_missing(area, mission):
+    return FANS_MISSING[mission % len(FANS_MISSING)]
 
 
 def members(area, mission, strength):
@@ -105,9 +110,9 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.06), (48, 1.08), (90, 1.12), (114, 1.13), (164, 1.165), (214, 1.195), (364, 1.2)]
+TOLD = [(14, 1.03), (48, 1.05), (90, 1.085), (114, 1.095), (164, 1.13), (214, 1.16), (364, 1.165)]
 TOLD_IF_LIKED = 0.965
-TOLD_WITH_BOSS = 0.93                        # nobody there is a fan of his
+TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
 
 
 def lucky(members, luck):
@@ -127,9 +132,9 @@ def team(area, mission):
     wanted = FIRST_THREE[number - 1] if number <= 3 else BOSS[area - 1] if boss else missions.between(STRENGTH, number)
     wanted *= missions.charm_expected(number) * (missions.between(LIKED, number) if liked else 1)
     loved = fans(area, mission)
-    wanted *= BY_OTHERS[area - 1] if loved else 1
     trend = TRENDS.get(missions.trend(area, mission))
     told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1)
+    wanted *= BY_OTHERS[fans_missing(area, mission)] if loved else 1
     strength, luck = 1, 0
     for _ in range(30):                    # what is twice as strong is more than twice as charming
         found = lucky(members(area, mission, strength), luck)
@@ -153,7 +158,8 @@ def guests(area, mission):
         return ([{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
                 + [{"SpecialCustomer": "Customer", "SpawnTimeInSec": second} for second in BOSS_COMES_WITH])
     loved = fans(area, mission)
-    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[area - 1]] if loved else []
+    come = max(2, missions.customers(area, mission) - fans_missing(area, mission)) if loved else 0
+    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[:come]]
 
 
 # Old markets are played again against drawn rivals, who wear the best of their level: nobody's farm has all of that. So they
