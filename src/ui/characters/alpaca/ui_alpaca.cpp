@@ -186,18 +186,20 @@ void UI_Alpaca::ShowOutfit() {
     const auto& alpaca = *m_alpacaData;
     const bool isMine = alpaca.Owner() == InventoryOwner::Me, isHero = alpaca.IsHeroAlpaca();
     const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Lesson::AlpacaAccessory);
-    m_low->SetActive(mayWear);
-    m_stage->StandOn(mayWear);
-    if (mayWear)
+    constexpr auto Clothes = ItemFilterType::AllUnassignedAlpacaAccessories;
+    const bool hasChoice = mayWear && (IsTaught() || !UI_InventoryContainer::ItemsOf(Clothes).empty());
+    m_low->SetActive(hasChoice);
+    m_stage->StandOn(hasChoice);
+    if (hasChoice)
         m_inventoryPanel->Init(
-            ItemFilterType::AllUnassignedAlpacaAccessories,
-            [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true, &m_alpacaData->Equipment(),
+            Clothes, [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true, &m_alpacaData->Equipment(),
             alpaca.SkillLevel().CombatLevel);
     else
         m_inventoryPanel->Clear();
 
     const auto& slots = m_alpacaData->Equipment().EquipSlots;
     const auto worn = slots.empty() ? nullptr : slots::ItemIn(slots.front());
+    m_wardrobe->SetActive(mayWear && !hasChoice && !worn);
     m_accessorySlot->object().SetActive(worn != nullptr);
     m_accessorySlot->SetIcon(worn);
     m_freeSlot->SetActive(!slots.empty() && !worn);

@@ -75,8 +75,9 @@ private:
         m_growUpCost, m_infusionCountText, m_keyCost;
     engine::Ref<engine::ProgressBar> m_growUpBarFill;
     engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
-    engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
-        ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_guest;
+    engine::Ref<engine::Object> m_ability, m_growing, m_wardrobe, m_low, m_freeSlot, m_unlockAlpacaSlot,
+        m_heroAccAlpacaSlot, ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds,
+        m_purse, m_guest;
     engine::Ref<engine::Rect> m_content;
 
     BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
@@ -84,7 +85,7 @@ private:
                           m_inventoryPanel, m_accessorySlot, m_TrendIcon, AbilityImage, m_TrendWords, m_powerText,
                           m_floatingText, m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost,
                           m_infusionCountText, m_keyCost, m_growUpBarFill, m_powerButton, m_instantGrowButton,
-                          InfusePowerButton, m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot,
+                          InfusePowerButton, m_ability, m_growing, m_wardrobe, m_low, m_freeSlot, m_unlockAlpacaSlot,
                           m_heroAccAlpacaSlot, ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries,
                           m_ownDiamonds, m_purse, m_guest, m_stage, m_content))
 };
