@@ -24,7 +24,7 @@ void UI_FarmInfoPopup::Shown() {
 }
 
 void UI_FarmInfoPopup::updateBaseHappiness() {
-    constexpr Color Active = Color::Hex(0x5B3129), Inactive = Color::Hex(0xC48A58);
+    constexpr Color Active = Color::Hex(0x5B3129), Inactive = Color::Hex(0x5D8546);
     constexpr float Small = 0.8f, Pale = 0.5f;
     const auto happiness = BaseHappinessManager::Instance;
     if (!happiness) return;
@@ -37,7 +37,7 @@ void UI_FarmInfoPopup::updateBaseHappiness() {
     const float width = m_happinessBar->Width();
     m_happinessBar_indicator->SetPosition({happiness->BaseHappiness() * width - width / 2, 0});
     const int percent = int(std::lround(happiness->GetProductionImprovePercentage()));
-    productionImprovePercentageText->SetText("= " + std::to_string(percent) + "%");
+    productionImprovePercentageText->SetText("+" + std::to_string(percent) + "%");
 }
 
 void UI_FarmInfoPopup::setPetBonus() {
@@ -53,7 +53,7 @@ void UI_FarmInfoPopup::ShowLevel() {
     m_level->SetText(std::to_string(level.Level));
     m_points->updateFillAmount(int(level.currentXP), int(level.NextLVLXP), true);
     m_points->object().Get<ProgressBar>()->SetText(std::to_string(level.currentXP) + " / " +
-                                                   std::to_string(level.NextLVLXP) + " EXP");
+                                                   std::to_string(level.NextLVLXP));
 }
 
 void UI_FarmInfoPopup::OnPetButtonClick() {

@@ -75,7 +75,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_farmInfoPopup->SetActive(isMood);
     m_ResourceInfoPopUpPanel->SetActive(isResource);
     m_buttonToInfo->SetActive(m_leadsToMission || isResource);
-    constexpr float Wide = 624, Middle = 560, Narrow = 400;
+    constexpr float Wide = 624, Middle = 470, Narrow = 400;
     m_paper->SetWidth(isBoard ? Wide : isMood ? Middle : Narrow);
     m_TitleText->object().SetActive(!isBoard);
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
