@@ -17,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr float Unseen = 0.02f;  // so little may be missing
+constexpr float Lawn = 1.25f;    // so much more of it than usual looks well
 
 float Common(const Box& a, const Box& b) {
     const Vec2 size = glm::min(a.max(), b.max()) - glm::max(a.min, b.min);
@@ -26,8 +27,8 @@ float Common(const Box& a, const Box& b) {
 clear_view::Front FrontOf(const Object& thing) {
     const auto box = thing.GetInChildren<BoxCollider>();
     const auto [low, high] = box ? box->Bounds() : std::pair(thing.WorldPosition(), thing.WorldPosition());
-    constexpr float OfAPoint = 0.2f;
-    const Vec2 size = glm::max(Vec2(high - low), Vec2(OfAPoint));
+    constexpr float OfAPoint = 0.2f, NoseAndTail = 0.9f;  // the boxes of alpacas and people are narrow
+    const Vec2 size = glm::max(Vec2(high - low), Vec2(std::max(OfAPoint, (high.y - low.y) * NoseAndTail), OfAPoint));
     return {{Vec2(low + high) * 0.5f - size * 0.5f, size}, low.z};
 }
 
@@ -59,11 +60,12 @@ float clear_view::Hidden(const Front& front, Vec3 eye, const Screen& screen) {
     return std::min(hidden / all, 1.f);
 }
 
-/// Rather a little aside than farther away, and rather farther away than half behind a button.
+/// Rather a little aside than farther away, rather farther away than half behind a button, and no more meadow than that
+/// takes.
 Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen& screen,
                       const CameraBehavior::Bounds& bounds) {
-    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200,
-                    Meadow = 4;  // so much of it may lie behind the buttons in the lower corners
+    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200, Meadow = 4,
+                    Dull = 3;  // so much of it may lie behind the buttons in the lower corners
     const float aspect = screen.size.x / screen.size.y;
     Vec3 best = from;
     float least = std::numeric_limits<float>::max();
@@ -74,7 +76,8 @@ Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen&
         for (float y = low - Meadow; y <= high; y += Step)
             for (float x = left; x <= right; x += Step) {
                 const Vec3 eye(x, y, z);
-                float cost = ToAndFro * std::abs(z - from.z) + glm::distance(Vec2(eye), Vec2(from)) * 0.5f;
+                float cost = ToAndFro * std::abs(z - from.z) + glm::distance(Vec2(eye), Vec2(from)) * 0.5f +
+                             Dull * std::max(0.0f, low - Lawn - y);
                 for (const Front& front : fronts) {
                     if (cost >= least) break;
                     const float hidden = Hidden(front, eye, screen);
@@ -96,7 +99,8 @@ std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
     for (const auto& thing : things)
         if (thing) fronts.push_back(FrontOf(*thing));
     const auto isSeen = [&](const Front& front) { return Hidden(front, from, screen) <= Unseen; };
-    if (std::ranges::all_of(fronts, isSeen)) return std::nullopt;
+    const float lowest = view->CameraBounds.bottom - from.z * CameraBehavior::HalfTangent(camera.FieldOfView);
+    if (std::ranges::all_of(fronts, isSeen) && from.y > lowest - Lawn - 0.5f) return std::nullopt;
     const Vec3 best = Best(fronts, from, screen, view->CameraBounds);
     return glm::distance(best, from) > 0.1f ? std::optional(best) : std::nullopt;
 }

@@ -278,7 +278,7 @@ std::vector<Light> UI_Tutorial::FindLights() const {
 // --- What is seen
 
 void UI_Tutorial::Frame() {
-    constexpr float NoseAndTail = 0.77f;  // the boxes of alpacas and people are narrow: fingers mean one of many
+    constexpr float NoseAndTail = 0.9f;  // the boxes of alpacas and people are narrow: fingers mean one of many
     for (const auto& [thing, element] : m_anchors) {
         const auto area = thing ? AreaOf(*thing) : std::nullopt;
         element->object().SetActive(area.has_value());
