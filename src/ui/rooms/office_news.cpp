@@ -7,10 +7,12 @@
 #include "economy/gamedata_handler.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "items/inventory.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 
 namespace tundrel {
@@ -147,10 +149,8 @@ Object& OfficeNews::Add(const char* layout, Vec2 place) {
 }
 
 void OfficeNews::Lay(uint level) {
-    constexpr float HighScreen = 870;                                // a short list lies below the house there
-    constexpr float Beside = 236, FromStar = 210, BelowTop = 142;    // signs
-    constexpr float Wide = 244, Edge = 18, Step = 64, Lowest = 178;  // lines
-    constexpr int Columns = 5;
+    constexpr float Beside = 236, FromStar = 210, BelowTop = 142;  // signs
+    constexpr float Above = 236, Ground = 166, Aside = 30;         // the house between them
     for (const auto& card : std::exchange(m_cards, {}))
         if (card) card->Destroy();
     const Vec2 size = object().Get<Rect>()->Size();
@@ -160,11 +160,7 @@ void OfficeNews::Lay(uint level) {
         (type == UI_OfficeLvLUnlockCard::NewUpgradeType ? larger : isRoom ? rooms : others).push_back(key);
     }
     if (rooms.empty()) rooms = {"Office"};  // which is new itself
-    const int count = int(larger.size()), half = (count + 1) / 2;
-    const bool isHigh = size.y > HighScreen && count <= 2 * Columns;
-    Rect& house = m_house->GetRect();
-    const float ground = isHigh ? 340 : 166, above = 236, list = isHigh || larger.empty() ? 30 : Wide + 2 * Edge;
-    house.Fill({list, above, list, ground});
+    m_house->GetRect().Fill({Aside, Above, Aside, Ground});
     m_house->Build(rooms);
 
     for (int i = 0; i < int(others.size()); ++i) {
@@ -173,17 +169,28 @@ void OfficeNews::Lay(uint level) {
         sign.Find("Picture")->Get<Image>()->SetSprite(PictureOfNews(others[std::size_t(i)]));
         sign.Find("Words")->Get<Text>()->SetText(LocaHelper::GetItemName(others[std::size_t(i)]));
     }
+    HangUp(larger, level);
+}
+
+/// On lines in the sky, half of them on each side.
+void OfficeNews::HangUp(const std::vector<std::string>& larger, uint level) {
+    constexpr float Edge = 16, Width = 70, Height = 84, BelowTop = 58;
+    const Vec2 size = object().Get<Rect>()->Size();
+    const int count = int(larger.size()), half = (count + 1) / 2, widest = half > 8 ? 5 : 4;
     for (int i = 0; i < count; ++i) {
-        const float apart = (size.x - 2 * Edge - Wide) / float(Columns - 1);
-        const Vec2 below(Edge + Wide / 2 + apart * float(i % Columns), 262 - 70 * float(i / Columns));
-        const float step = std::min(Step, (size.y - Lowest - 42) / std::max(1.0f, float(half - 1)));
-        const Vec2 beside(i < half ? Edge + Wide / 2 : size.x - Edge - Wide / 2,
-                          Lowest + step * float(half - 1 - i % half));
-        Object& line = Add("panels/LargerRoom", isHigh ? below : beside);
+        const bool isLeft = i < half;
+        const int all = isLeft ? half : count - half, lines = (all + widest - 1) / widest;
+        const int onALine = (all + lines - 1) / lines, line = i % half / onALine;
+        const int free = widest - std::min(onALine, all - line * onALine);
+        const float along = Edge + Width * (float(i % half % onALine + 1) - 0.5f + float(free) / 2);
+        Object& sign =
+            Add("panels/LargerRoom", {isLeft ? along : size.x - along, size.y - BelowTop - Height * float(line)});
         const auto& room = larger[std::size_t(i)];
-        line.Find("Picture")->Get<Image>()->SetSprite(PictureOfNews(room));
-        line.Find("Words")->Get<Text>()->SetText(LocaHelper::GetRoomName(room));
-        line.Find("Level")->Get<Text>()->SetText(std::to_string(HighestRoomLevel(level, room)));
+        sign.Find("Picture")->Get<Image>()->SetSprite(PictureOfNews(room));
+        sign.Find("Level")->Get<Text>()->SetText(std::to_string(HighestRoomLevel(level, room)));
+        sign.Get<Button>()->OnClick.Add([room, &sign] {
+            Explain(*sign.Get<Rect>(), LocaHelper::GetRoomName(room), LocaHelper::GetShortRoomDescription(room));
+        });
     }
 }
 

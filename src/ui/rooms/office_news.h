@@ -40,8 +40,8 @@ private:
     BOOST_DESCRIBE_CLASS(NewRooms, (engine::Graphic), (), (), (m_sign))
 };
 
-/// What a larger office brings: new rooms stand there as a house, those that may grow are a list beside it, and what is
-/// no room flanks the star.
+/// What a larger office brings: new rooms stand there as a house, those that may grow hang on lines in the sky, and
+/// what is no room flanks the star.
 class OfficeNews : public engine::Component {
 public:
     using Cards = std::vector<engine::Ref<engine::Object>>;
@@ -52,6 +52,7 @@ public:
 
 private:
     engine::Object& Add(const char* layout, engine::Vec2 place);
+    void HangUp(const std::vector<std::string>& larger, uint level);
 
     engine::Ref<NewRooms> m_house;
     Cards m_cards;

@@ -157,6 +157,12 @@ TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
                     << card->Index() << " lies on another";
             if (card->Name() != "House") cards.push_back(*area);
         }
+        game.Press("News/LargerRoom");
+        game.Run(0.5);
+        Picture("office-grown-explained-" + std::to_string(level));
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel)) << "its name";
+        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        game.Run(0.5);
         game.Press("OfficeUpgradeReward/Main");
         game.Run(2);
     }
