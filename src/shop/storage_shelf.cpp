@@ -14,10 +14,11 @@ static const KnownType<StorageShelf> known("StorageShelf");
 
 namespace {
 
-constexpr int Places = 10, MostRows = 3;
+constexpr int Places = 10, FewestRows = 2, MostRows = 5;
 constexpr float BoardHeight = 10;
 
-int PlacesOn(int row, int rows) { return rows == 2 ? 5 : row == 0 ? 4 : 3; }
+/// The lower ones take what can't be shared.
+int PlacesOn(int row, int rows) { return Places / rows + (row < Places % rows ? 1 : 0); }
 float LargestThing(Vec2 room, int rows) {
     return std::min(room.x / float(PlacesOn(0, rows)) * 1.12f, room.y / float(rows) - BoardHeight - 4);
 }
@@ -32,16 +33,20 @@ void StorageShelf::Created() {
 }
 
 void StorageShelf::LateFrame() {
-    if (object().Get<Rect>()->Size() != m_size) Arrange();
+    if (object().Get<Rect>()->Size() == m_size) return;
+    Arrange();
+    m_tenant->SetActive(IsTopFree(m_seen));
 }
 
 void StorageShelf::Arrange() {
     constexpr std::array Tilts = {0, -6, 5, -3, 7};
-    constexpr float TenantDrawn = 88;
+    constexpr float TenantDrawn = 98, LargestTenant = 1.25f;
     m_size = object().Get<Rect>()->Size();
-    m_rows = LargestThing(m_size, 3) > LargestThing(m_size, 2) ? 3 : 2;
+    m_rows = FewestRows;
+    for (int rows = FewestRows + 1; rows <= MostRows; ++rows)
+        if (LargestThing(m_size, rows) > LargestThing(m_size, m_rows)) m_rows = rows;
     const float step = m_size.y / float(m_rows);
-    const float size = std::clamp(LargestThing(m_size, m_rows), 10.0f, 104.0f);
+    const float size = std::clamp(LargestThing(m_size, m_rows), 10.0f, 136.0f);
     for (int row = 0, thing = 0; row < MostRows; ++row) {
         m_boards[std::size_t(row)]->SetActive(row < m_rows);
         if (row >= m_rows) continue;
@@ -58,7 +63,7 @@ void StorageShelf::Arrange() {
     }
     m_flight.Kill();
     m_tenant->Get<Rect>()->SetPosition({m_perch, step * float(m_rows - 1) + BoardHeight});
-    m_tenant->SetScale(Vec3((step - BoardHeight) / TenantDrawn));
+    m_tenant->SetScale(Vec3(std::min((step - BoardHeight) / TenantDrawn, LargestTenant)));
 }
 
 bool StorageShelf::IsTopFree(int things) const { return things <= Places - PlacesOn(m_rows - 1, m_rows); }

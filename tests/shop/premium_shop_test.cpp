@@ -100,6 +100,28 @@ TEST_F(PremiumShop, EachThingOnTheStoragesShelfIsATenthOfIt) {
     EXPECT_FALSE(world::FindByName("SupplyFood")->Find("Tenant")->IsActive()) << "its board is needed";
 }
 
+TEST_F(PremiumShop, OfManySuppliesOneIsLookedAt) {
+    Inventory::Instance().GetStorage()->ChangeLevel(5);
+    purse = {500, purse.GetAlpacaCoinLimit() / 2, 0, purse.GetWoodLimit(), 1};
+    Open("PremiumShop-Supplies");
+    const auto open = [] {
+        std::string names;
+        for (const char* name : {"SupplyAlpacaCoin", "SupplyFood", "SupplyWood", "SupplyMetal"})
+            if (!world::FindByName(name)->Find("Look")->IsActive()) names += name;
+        return names;
+    };
+    EXPECT_EQ(open(), "SupplyFood") << "the emptiest";
+    Press("SupplyMetal/Look");
+    EXPECT_EQ(open(), "SupplyMetal");
+    KVREventManager::TriggerEventGeneric(EventName::PremiumShopFreeHint,
+                                         {EventArg{.valueString = "Food", .valueBool = true}});
+    game.Run(0.3);
+    EXPECT_TRUE(game.Find("SupplyFood/Film").Find("Hint")->IsActive());
+    Press("SupplyFood/Half");
+    Press("ValidationPopup/Main");
+    EXPECT_GT(purse.Food, 0);
+}
+
 TEST_F(PremiumShop, AnOfferThatIsAloneHasTheWholeShelf) {
     Open("PremiumShop-Offers");
     EXPECT_TRUE(game.Find("StarterAlone").IsActive());

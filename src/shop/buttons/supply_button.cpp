@@ -16,7 +16,7 @@
 #include "engine/ui/text.h"
 #include "online/google_mobile_ads_manager.h"
 #include "shop/storage_fill.h"
-#include "shop/storage_shelf.h"
+#include "shop/supply_shelf.h"
 #include "shop/ui_premium_shop.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/ask_to_proceed.h"
@@ -82,12 +82,12 @@ private:
     Tween m_sequence;
 
     Ref<Text> m_PriceText, m_RessourceRewardText, m_why;
-    Ref<Object> PremiumCostElement, m_hintArrow, m_face;
+    Ref<Object> PremiumCostElement, m_hintArrow, m_price;
     Ref<Button> m_Button;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop_Ressource, (UI_PremiumShop_Button), (), (),
                          (resourceType, m_fillState, m_gateButtonKey, m_PriceText, m_RessourceRewardText, m_why,
-                          PremiumCostElement, m_hintArrow, m_face, m_Button))
+                          PremiumCostElement, m_hintArrow, m_price, m_Button))
 };
 
 static const auto known = KnownType<UI_PremiumShop_Ressource>("UI_PremiumShop_Ressource")
@@ -101,8 +101,8 @@ void UI_PremiumShop_Ressource::InitButton() {
     m_PriceText->object().SetActive(!isFree);  // the film says it all
     m_PriceText->SetText(fill.price == 0 ? LocaHelper::GetSingleWord("Free") : Manager::RessourceFormating(fill.price));
     PremiumCostElement->SetActive(isFree || fill.price > 0);
-    if (m_why) {  // instead of what it would give
-        m_face->SetActive(fill.isPossible);
+    if (m_why) {  // instead of what it takes
+        m_price->SetActive(fill.isPossible);
         m_why->object().SetActive(!fill.isPossible);
         m_why->SetText(LocaHelper::GetSingleWord(fill.held >= fill.limit ? "Full" : "NoRoom"));
     }
@@ -150,11 +150,11 @@ void UI_PremiumShop_Ressource::WatchFilm() const {
 // --- The hint that shows where there is something for nothing
 
 void UI_PremiumShop_Ressource::SetHint(const EventArgs& args) {
-    if (m_fillState != FillState::Free || !object().IsActive()) return;
-    if (!args[0].valueBool)
-        PointAt(false);
-    else if (args[0].valueString == Manager::MapResourceEnumToItemTypeName(resourceType))
-        PointAt(true);
+    const bool on = args[0].valueBool;
+    if (m_fillState != FillState::Free) return;
+    if (on && args[0].valueString != Manager::MapResourceEnumToItemTypeName(resourceType)) return;
+    if (on) object().GetInParents<SupplyShelf>()->Look(*object().GetInParents<SupplyCard>());
+    if (object().IsActive()) PointAt(on);
 }
 
 void UI_PremiumShop_Ressource::PointAt(bool on) {
@@ -163,38 +163,6 @@ void UI_PremiumShop_Ressource::PointAt(bool on) {
     m_sequence = {};
     m_hintArrow->SetActive(on);
     if (on) m_sequence = Tween::MoveY(*m_hintArrow, Hop, Seconds).Relative().Ease(Ease::InOutSine).LoopForthAndBack();
-}
-
-/// How much there is of one of them; when it is full there is nothing to have.
-class ShopSupplyCard : public Component {
-private:
-    void Created() override { Bus::StartListening(EventName::UpdateResourceUI, this, &ShopSupplyCard::Refresh); }
-    void Shown() override { Refresh(); }
-    void Refresh();
-
-    ResourceType resourceType = ResourceType::AlpacaCoin;
-    Ref<ProgressBar> m_bar;
-    Ref<Image> m_filling;
-    Ref<StorageShelf> m_shelf;
-    Ref<Object> m_full, m_offers;
-    BOOST_DESCRIBE_CLASS(ShopSupplyCard, (Component), (), (),
-                         (resourceType, m_bar, m_filling, m_shelf, m_full, m_offers))
-};
-
-static const KnownType<ShopSupplyCard> knownCard("ShopSupplyCard");
-
-constexpr auto Honey = Color::Hex(0xF2AE3D), Meadow = Color::Hex(0x93B552);
-
-void ShopSupplyCard::Refresh() {
-    const auto fill = StorageFill::Of(resourceType, FillState::Full);
-    const bool isFull = fill.held >= fill.limit;
-    const float share = fill.limit > 0 ? std::min(1.0f, float(fill.held) / float(fill.limit)) : 0;
-    m_shelf->Show(share);
-    m_bar->SetValue(share);
-    m_filling->SetColor(isFull ? Meadow : Honey);
-    m_bar->SetText(Manager::RessourceFormating(fill.held) + " / " + Manager::RessourceFormating(fill.limit));
-    m_full->SetActive(isFull);
-    m_offers->SetActive(!isFull);
 }
 
 }  // namespace tundrel
