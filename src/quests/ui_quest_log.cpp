@@ -192,7 +192,7 @@ void UI_QuestLog::getActiveQuests() {
     m_list->SetPlace({0, 0});  // from below the chosen one comes up as the first
     ShowRows();
     ShowChest();
-    if (IsChapterEnd()) ShowWay();
+    ShowWay();
 }
 
 void UI_QuestLog::ShowRows() {
@@ -355,16 +355,26 @@ void UI_QuestLog::ShowChest() {
     }
 }
 
-/// All tasks of the chapter are done: the list becomes the way there.
+/// When all tasks of the chapter are done, the list becomes the way to its chest. While it has few, the way fills the
+/// rest of the paper.
 void UI_QuestLog::ShowWay() {
+    constexpr float Left = 34, Top = 18, Hem = 14, Right = 12, Bottom = 34, Row = 140, Lowest = 250;
+    if (m_tab != Story || m_quests.empty()) return;
+    const bool isDone = IsChapterEnd();
+    const float above = isDone ? Top : Top + Hem + Row * float(m_quests.size());
+    Rect& place = m_way->GetRect();
+    if (!isDone && place.ParentRect()->Height() - above - Bottom < Lowest) return;
+    place.Fill({Left, above, Right, Bottom});
     const int tasks = Manager().GetChapterStoryQuestCount();
-    m_list->object().SetActive(false);
+    const int done = isDone ? tasks : Manager().GetCompletedChapterQuestCount();
+    m_list->object().SetActive(!isDone);
     m_foot->SetActive(false);
     m_way->object().SetActive(true);
-    m_way->Show(tasks, m_hasClaimed);
-    m_wayImage->SetSprite(m_views[0].thing);
-    m_wayBar->initBar(tasks, tasks, false);
-    m_wayBar->SetFillAmountAbsolut(tasks, true);
+    m_way->Show(tasks, done, isDone && m_hasClaimed);
+    const auto* end = Manager().GetChapterEnd();
+    m_wayImage->SetSprite(isDone ? m_views[0].thing : ItemFactory::GetItemSprite(end ? end->LootboxReward : ""));
+    m_wayBar->initBar(done, tasks, false);
+    m_wayBar->SetFillAmountAbsolut(done, true);
 }
 
 void UI_QuestLog::OpenChest() {

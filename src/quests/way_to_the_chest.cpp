@@ -54,14 +54,14 @@ std::vector<Vec2> Around(Vec2 size) {
 
 }  // namespace
 
-void WayToTheChest::Show(int tasks, bool stepByStep) {
+void WayToTheChest::Show(int tasks, int done, bool stepByStep) {
     constexpr float PerStep = 0.05f, Joy = 24;
     m_tasks = std::max(tasks, 2);
     m_size = Vec2(0);
     m_walk.Kill();
-    m_seen = stepByStep ? 0 : float(m_tasks);
+    m_seen = stepByStep ? 0 : float(done);
     if (!stepByStep) return;
-    m_walk = Tween::Of(*this, &WayToTheChest::m_seen, &WayToTheChest::m_seen, float(m_tasks), PerStep * float(m_tasks))
+    m_walk = Tween::Of(*this, &WayToTheChest::m_seen, &WayToTheChest::m_seen, float(done), PerStep * float(done))
                  .Ease(Ease::Linear)
                  .RealTime()
                  .OnEnd([this] { feel::Hop(*m_chest, Joy).RealTime(); });
@@ -75,18 +75,19 @@ void WayToTheChest::Hidden() {
 
 /// Rows that turn into each other; the last one ends below the chest.
 void WayToTheChest::LayOut(Vec2 size) {
-    constexpr float Side = 66, Top = 70, HighCard = 560, Apart = 2;
+    constexpr float Side = 66, Top = 70, HighCard = 560, LowCard = 400, LargestChest = 92, Apart = 2;
     m_size = size;
     m_hem = Around(size);
     m_way.clear();
     m_bends.clear();
     m_steps.clear();
-    const int rows = size.y < HighCard ? 3 : 5;
-    const float chest = std::min(92.0f, size.y * 0.22f), apart = (size.y - Top - chest - 56) / float(rows - 1);
+    const int rows = size.y < LowCard ? 2 : size.y < HighCard ? 3 : 5;
+    const float chest = std::min(LargestChest, size.y * 0.22f), apart = (size.y - Top - chest - 56) / float(rows - 1);
+    m_chest->SetScale(Vec3(chest / LargestChest));
     const float bend = apart / 2, left = Side, right = size.x - Side;
     std::vector<Vec2> walked;
     for (int row = 0; row < rows; ++row) {
-        const float y = Top + apart * float(row), way = row % 2 == 0 ? 1.0f : -1.0f;
+        const float y = Top + apart * float(row), way = (rows - row) % 2 == 1 ? 1.0f : -1.0f;
         const float begin = way > 0 ? left : right, end = way > 0 ? right : left;
         const bool isLast = row == rows - 1;
         const Vec2 from(begin + (row > 0 ? bend * way : 0), y), to(end - (isLast ? chest : bend) * way, y);
@@ -147,9 +148,12 @@ void WayToTheChest::Draw(DrawList& list, const Box& area, int order) {
         for (const Vec2 point : m_bends) stamp(*circle, point, 0, wide / 2 / Circle);
         for (const Vec2 end : {m_way.front(), m_way.back()}) stamp(*circle, end, 0, wide / 2 / Circle);
     }
-    for (std::size_t i = 0; i < m_steps.size() && float(i) < m_seen; ++i) {
+    for (std::size_t i = 0; i < m_steps.size(); ++i) {
+        const float turn = -m_steps[i].turn - Pi / 2, share = std::clamp(m_seen - float(i), 0.0f, 1.0f);
+        paint.color = Sand;
+        if (share < 1) stamp(*print, m_steps[i].at, turn, m_stepSize);
         paint.color = Paints[i % std::size(Paints)];
-        stamp(*print, m_steps[i].at, -m_steps[i].turn - Pi / 2, m_stepSize * std::min(1.0f, m_seen - float(i)));
+        if (share > 0) stamp(*print, m_steps[i].at, turn, m_stepSize * share);
     }
 }
 

@@ -7,11 +7,11 @@
 
 namespace tundrel {
 
-/// The card of a chapter that is done: a way of prints, one for each task, winds down to what it was all for. That
-/// stands at its end, in the lower right corner.
+/// A way of prints, one for each task of a chapter, winds down to what it is all for. That stands at its end, in the
+/// lower right corner. What is still to be done is pale.
 class WayToTheChest : public engine::Graphic {
 public:
-    void Show(int tasks, bool stepByStep);
+    void Show(int tasks, int done, bool stepByStep);
     engine::Object& Chest() const { return *m_chest; }
 
     engine::Vec2 PreferredSize(float) const override { return GetRect().Size(); }
@@ -26,7 +26,7 @@ private:
         float turn;  // radians
     };
     int m_tasks = 0;
-    float m_seen = 0;                                 // so many prints are there
+    float m_seen = 0;                                 // so many prints have their colour
     engine::Vec2 m_size{0};                           // all below is laid out for this one
     std::vector<engine::Vec2> m_hem, m_way, m_bends;  // from the upper left corner, y goes down
     std::vector<Step> m_steps;
