@@ -115,10 +115,10 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
         m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
                                        : LocaHelper::GetPhrase("YouGotANewSaveGame"));
     }
-    m_bodyText->object().SetActive(!m_bodyText->GetText().empty());
+    m_bodyText->object().Parent()->SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
     constexpr std::size_t InARow = 4;
-    constexpr float OneRow = 146, More = 190;
+    constexpr float OneRow = 146, More = 276;
     reward_pickMaterial->object().Get<Rect>()->SetHeight(items.size() > InARow ? More : OneRow);
     reward_pickMaterial->Init(
         items,
