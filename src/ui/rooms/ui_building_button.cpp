@@ -31,37 +31,36 @@ using Bus = KVREventManager;
 static const auto known =
     KnownType<UI_BuildingButton>("UI_BuildingButton").Call<&UI_BuildingButton::PressBuild>("PressBuild");
 
+static const KnownType<RoomOnCard> knownCard("RoomOnCard");
+
 static const BuildingInfoData& FirstLevel(const std::string& type) {
     return GamedataHandler::GetBuildingInfoData(type, 1);
 }
 
 // --- What it shows
 
+void RoomOnCard::Show(const std::string& roomType) {
+    constexpr float Height = 300, Lowest = 156;
+    m_name->SetText(LocaHelper::GetRoomName(roomType));
+    m_words->SetText(LocaHelper::GetShortRoomDescription(roomType));
+    const float width = RoomWidth(roomType), scale = std::max(Lowest / Height, m_picture->Width() / width);
+    ShowRoom(roomType, scale, *m_room, *m_things);
+    if (!m_roofs) return;
+    m_roofs->object().SetScale(Vec3(scale));
+    m_roofs->SetPosition({-width * scale / 2, Height * scale});
+}
+
 bool UI_BuildingButton::InitButton(const std::string& roomType) {
     m_roomType = roomType;
-    m_buttonText->SetText(LocaHelper::GetRoomName(roomType));
-    m_DescriptionText->SetText(LocaHelper::GetShortRoomDescription(roomType));
-    ShowPicture();
     const bool isOpen = LockOf(roomType) == BuildingLock::None;
     LockedPanel->SetActive(!isOpen);
     UnlockedPanel->SetActive(isOpen);
-    m_picture->object().Find("Balloon")->SetActive(isOpen);  // the lock hangs there
-    m_BgImage->SetColor(Color::Hex(isOpen ? 0xFFF9EE : 0xFAE4C3));
-    for (const auto& image : {m_room, m_things}) image->SetColor({1, 1, 1, isOpen ? 1 : 0.45f});
+    (isOpen ? UnlockedPanel : LockedPanel)->Get<RoomOnCard>()->Show(roomType);
     if (isOpen)
         ShowPrice();
     else
         ShowLock();
     return isOpen;
-}
-
-/// On high cards one sees the roof, too.
-void UI_BuildingButton::ShowPicture() {
-    constexpr float Height = 300, Lowest = 156;
-    const float width = RoomWidth(m_roomType), scale = std::max(Lowest / Height, m_picture->Width() / width);
-    ShowRoom(m_roomType, scale, *m_room, *m_things);
-    m_roofs->object().SetScale(Vec3(scale));
-    m_roofs->SetPosition({-width * scale / 2, Height * scale});
 }
 
 static std::string MissionText(const std::string& roomType) {
@@ -76,7 +75,15 @@ void UI_BuildingButton::ShowLock() {
         : lock == BuildingLock::RoomLimit
             ? LocaHelper::GetFeedbackMessageHeader("MaxRoomLimitReached")
             : LocaHelper::GetPhrase("RequiresOfficeLevel", GamedataHandler::GetNextRoomUpgradeHQLVL(m_roomType)));
+    const bool isPlan = !IsLast();
+    m_paper->SetColor(Color::Hex(isPlan ? 0xDCECEA : 0xFFF9EE));
+    RequieredHQLevelText->SetColor(Color::Hex(isPlan ? 0x4C7BA6 : 0x5D8546));
+    m_tint->SetActive(isPlan);
+    m_lines->SetActive(isPlan);
+    m_tick->SetActive(!isPlan);
 }
+
+bool UI_BuildingButton::IsLast() const { return LockOf(m_roomType) == BuildingLock::RoomLimit; }
 
 void UI_BuildingButton::ShowPrice() {
     const auto& row = FirstLevel(m_roomType);

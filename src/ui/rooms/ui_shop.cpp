@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/rooms/building_rules.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
@@ -90,12 +91,34 @@ void UI_Shop::UpdateUI() {
         (button->InitButton(m_types[i]) ? available : locked).push_back(button);
         button->SetPressable(allowed.empty() || std::ranges::count(allowed, m_types[i]));
     }
-    std::ranges::stable_sort(locked, {}, [](const auto& button) { return button->GetCompareValue(); });
     int place = 0;
-    for (const auto* buttons : {&available, &locked})
-        for (const auto& button : *buttons) button->object().SetIndex(place++);
+    for (const auto& button : available) {
+        button->object().SetParent(SpawnTransform.Get());
+        button->object().SetIndex(place++);
+    }
+    std::ranges::stable_sort(locked, {},
+                             [](const auto& button) { return std::pair(button->IsLast(), button->GetCompareValue()); });
+    HangPlans(locked);
     updateAvailableBuildingIndicator();
     lastselectedFilter = selectedFilter;
+}
+
+/// Two below each other, and then to the right.
+void UI_Shop::HangPlans(const std::vector<Ref<UI_BuildingButton>>& locked) {
+    const auto grid = m_plans->Get<Grid>();
+    grid->Columns = std::max(1, int(locked.size() + 1) / 2);
+    m_plans->Get<Rect>()->SetWidth((grid->Cell.x + grid->Spacing) * float(grid->Columns) - grid->Spacing);
+    m_plans->SetActive(!locked.empty());
+    m_plans->SetIndex(SpawnTransform->ChildCount() - 1);
+    int place = 0;
+    for (std::size_t row : {0, 1})
+        for (std::size_t i = row; i < locked.size(); i += 2) {
+            locked[i]->object().SetParent(m_plans.Get());
+            locked[i]->object().SetIndex(place++);
+        }
+    Object& spare = *m_plans->Find("Spare");
+    spare.SetActive(locked.size() % 2 == 1);
+    spare.SetIndex(m_plans->ChildCount() - 1);
 }
 
 void UI_Shop::updateAvailableBuildingIndicator() {

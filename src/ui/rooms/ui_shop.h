@@ -32,18 +32,20 @@ private:
     void Shown() override;
     void createButtonPool();
     void UpdateUI();
+    void HangPlans(const std::vector<engine::Ref<UI_BuildingButton>>& locked);
     void updateAvailableBuildingIndicator();
 
     std::vector<std::string> m_types;  // of the buttons, one by one
     std::vector<engine::Ref<UI_BuildingButton>> m_buildingButtonPool;
 
     engine::Ref<UI_BuildingButton> BuildingButtonTemplate;
-    engine::Ref<engine::Object> SpawnTransform, m_filterPanel, m_barnBuildingsIndicator, m_farmhouseBuildingsIndicator;
+    engine::Ref<engine::Object> SpawnTransform, m_plans, m_filterPanel, m_barnBuildingsIndicator,
+        m_farmhouseBuildingsIndicator;
     engine::Ref<engine::ScrollView> m_list;
     std::vector<engine::Ref<engine::Toggle>> m_filterButton;
 
     BOOST_DESCRIBE_CLASS(UI_Shop, (UIPanel), (), (),
-                         (BuildingButtonTemplate, SpawnTransform, m_filterPanel, m_barnBuildingsIndicator,
+                         (BuildingButtonTemplate, SpawnTransform, m_plans, m_filterPanel, m_barnBuildingsIndicator,
                           m_farmhouseBuildingsIndicator, m_list, m_filterButton))
 };
 
