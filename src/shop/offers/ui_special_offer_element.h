@@ -28,6 +28,7 @@ public:
     bool IsOver() const;
 
     engine::Ref<engine::Object> m_stage;
+    engine::Ref<engine::Object> m_place;  ///< what is around it, where that is not a quiet morning
 
 protected:
     virtual std::optional<std::int64_t> EndingTime() const { return std::nullopt; }  ///< in ticks
@@ -42,7 +43,7 @@ private:
     engine::Ref<engine::Text> EndingTimeText;
     float timeTick = 0;
 
-    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Element, (engine::Component), (m_stage), (), (EndingTimeText))
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Element, (engine::Component), (m_stage, m_place), (), (EndingTimeText))
 };
 
 }  // namespace tundrel

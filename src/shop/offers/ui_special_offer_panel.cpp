@@ -117,6 +117,7 @@ void UI_SpecialOfferPanel::SelectOffers() {
         const auto& offer = OfferItems[std::size_t(i)];
         offer->object().SetActive(false);
         offer->m_stage->SetActive(false);
+        if (offer->m_place) offer->m_place->SetActive(false);
         const auto type = offer->OfferType();
         if (std::ranges::count(m_types, type) == 0 || (type == OfferType::SkinPackage && i != lookOfTheDay)) continue;
         offer->init();
@@ -152,9 +153,11 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
     for (const auto& offer : OfferItemsUsed) {
         offer->object().SetActive(false);
         if (way == 0 || offer != leaving) offer->m_stage->SetActive(false);
+        if (offer->m_place) offer->m_place->SetActive(false);
     }
     currentActiveIdx = idx;
     Current().m_stage->SetActive(true);
+    if (Current().m_place) Current().m_place->SetActive(true);
     Current().object().SetActive(true);
     m_meadow->SetActive(Current().OfferType() != OfferType::SkinPackage);  // for new clothes one looks at the farm
     SetTitle(Current().Title());
