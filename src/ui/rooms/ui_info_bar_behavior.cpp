@@ -5,6 +5,7 @@
 #include "core/kvr_utils.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "ui/rooms/growing_row.h"
 #include "ui/rooms/room_values.h"
 
 namespace tundrel {
@@ -33,6 +34,10 @@ void UI_InfoBarBehavior::Show(const RoomValue& value) {
     m_additionalTitleText->SetText("+" + Write(more));
     m_additionalTitleText->object().SetActive(more > 0);
     Fill(value.now, value.next, value.most);
+    const bool hasRow = more > 0 && !m_bars->IsActiveSelf();
+    m_row->object().SetActive(hasRow);
+    m_icon->object().SetActive(!hasRow);
+    if (hasRow) m_row->Show(value.icon, value.now, value.next);
 }
 
 void UI_InfoBarBehavior::ShowFill(const std::string& icon, const std::string& title, int amount, int most) {
@@ -43,6 +48,8 @@ void UI_InfoBarBehavior::ShowFill(const std::string& icon, const std::string& ti
     m_additionalTitleText->object().SetActive(false);
     Fill(float(amount), float(most), float(most));
     m_secondFillImage->SetValue(0);
+    m_row->object().SetActive(false);
+    m_icon->object().SetActive(true);
 }
 
 }  // namespace tundrel
