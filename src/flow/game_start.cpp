@@ -10,13 +10,13 @@
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
-#include "farm/ui_input_controller.h"
+#include "framework/panel_example.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "scenes/loading_manager.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

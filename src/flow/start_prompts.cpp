@@ -6,19 +6,19 @@
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "farm/dynamic_manager.h"
+#include "framework/ui_panel.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
 #include "shop/shop_gates.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/ui_message_panel.h"
-#include "ui/framework/ui_panel.h"
 
 /// What the far side has for the player of today, and when he hears of it: never in the middle of something.
 namespace tundrel {
@@ -169,8 +169,8 @@ Routine FirebaseManager::waitForConvertTicketFlag() {
     co_await WaitForTutorial();
     while (GameDataManager::Instance->LockedForInitOffer) co_await NextFrame();
     co_await Seconds(0.5);
-    UI_MessagePanel::Show(LocaHelper::GetPhrase("SomethingChanged"), LocaHelper::GetPhrase("ConversionUIInfoTickets"),
-                          UI_MessagePanel::CONVERTTICKETS);
+    TellInPanel(LocaHelper::GetPhrase("SomethingChanged"), LocaHelper::GetPhrase("ConversionUIInfoTickets"),
+                MessageKind::CONVERTTICKETS);
     firebaseSaveFile.CTF = FirebaseSaveFile::Settled;
     StoreRecord();
 }

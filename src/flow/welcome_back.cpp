@@ -9,7 +9,7 @@
 #include "quests/gifts/daily_login_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,6 +5,14 @@
 
 namespace tundrel {
 
+/// A cell by column and floor.
+struct GridPos {
+    int x = 0, y = 0;
+
+    bool operator==(const GridPos&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(GridPos, (), (x, y))
+
 struct GridSizeInfo {
     int GridID = 0, SizeX = 0, SizeY = 0;
 };

@@ -20,17 +20,17 @@
 #include "engine/ui/rect.h"
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

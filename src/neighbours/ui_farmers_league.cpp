@@ -12,6 +12,8 @@
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -20,9 +22,7 @@
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -12,6 +12,11 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
+#include "framework/owned_amount.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/panel_motion.h"
+#include "framework/spectacle.h"
 #include "items/item_factory.h"
 #include "items/kinds/lootbox.h"
 #include "online/farm_name.h"
@@ -20,12 +25,7 @@
 #include "quests/ui_achievement_panel.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/owned_amount.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_motion.h"
-#include "ui/framework/spectacle.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -24,7 +24,7 @@
 #include "show/show_entry.h"
 #include "show/show_stage.h"
 #include "trading/data/trading_sequence.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

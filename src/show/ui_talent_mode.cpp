@@ -12,6 +12,8 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -21,11 +23,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/team_portrait.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -13,7 +13,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"

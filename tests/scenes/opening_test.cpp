@@ -22,7 +22,7 @@
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/most_alpacas.h"
@@ -21,8 +22,7 @@
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

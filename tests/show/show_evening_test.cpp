@@ -26,7 +26,7 @@
 #include "support/killed_phone.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/ui_director_trading.h"
+#include "ui/ui_director_trading.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {

@@ -12,7 +12,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/decoration.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 // The bag with 2,000 things: its opening takes under 8 ms, and so does every frame after it, also while it glides.
 

@@ -9,6 +9,7 @@
 #include "engine/app/headless.h"
 #include "engine/ui/button.h"
 #include "farm/jobs/product_recipe.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -26,13 +27,12 @@
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/farm/in_game_ui.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

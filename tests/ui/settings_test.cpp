@@ -14,7 +14,7 @@
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_settings.h"
+#include "ui/farm/ui_settings.h"
 
 namespace tundrel {
 

@@ -29,9 +29,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_shop.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -21,7 +21,7 @@
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/selection_behaviour.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

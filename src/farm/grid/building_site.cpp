@@ -12,7 +12,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/gestures.h"
 #include "farm/jobs/process_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

@@ -8,6 +8,7 @@
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/component.h"
+#include "items/grid_setup.h"
 
 namespace tundrel {
 
@@ -21,14 +22,6 @@ BOOST_DEFINE_FIXED_ENUM_CLASS(RoomDirection, int, Top, Bottom, Left, Right, Cent
 RoomDirection Opposite(RoomDirection side);  ///< of Center it is Bottom
 
 enum class CellState : int { Empty, Occupied, Locked };  // fields stand on empty cells
-
-/// A cell by column and floor.
-struct GridPos {
-    int x = 0, y = 0;
-
-    bool operator==(const GridPos&) const = default;
-};
-BOOST_DESCRIBE_STRUCT(GridPos, (), (x, y))
 
 /// Leaving OwnCell in its direction leads to a cell of another grid.
 struct GridEntryPoint {

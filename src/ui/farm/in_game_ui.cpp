@@ -24,7 +24,7 @@
 #include "quests/achievement_manager.h"
 #include "quests/quest_manager.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "world/map/over_world_manager.h"
 

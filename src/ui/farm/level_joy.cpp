@@ -10,11 +10,11 @@
 #include "farm/character_model.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_navigator.h"
+#include "framework/spectacle.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/farm/in_game_ui.h"
-#include "ui/framework/panel_navigator.h"
-#include "ui/framework/spectacle.h"
 
 namespace tundrel {
 

@@ -19,6 +19,7 @@
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "farm/scene/camera_behavior.h"
+#include "framework/panel_navigator.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -29,7 +30,6 @@
 #include "items/kinds/worker.h"
 #include "scenes/object_pooler.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_navigator.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
@@ -17,7 +18,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -140,7 +140,7 @@ bool BreedingRoom::CheckForSubmit() {
     if (!HasBaby()) BreedByRoom();  // a parent was away when it was time
     const auto& inventory = Inventory::Instance();
     if (inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize()) return true;
-    UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
+    TellInPanel("AlpacaLimitReached", MessageKind::GOTOSTABLEMESSAGE);
     return false;
 }
 

@@ -9,7 +9,10 @@
 #include "economy/openings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/ui_input_controller.h"
 #include "items/built_pictures.h"
 #include "items/golden_booths.h"
 #include "items/inventory.h"
@@ -23,11 +26,8 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_director_trading.h"
+#include "ui/ui_director.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 

@@ -15,6 +15,10 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/panel_motion.h"
+#include "framework/spectacle.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -26,12 +30,8 @@
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_motion.h"
-#include "ui/framework/spectacle.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_validation_popup.h"
+#include "ui/messages/ui_validation_popup.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -8,6 +8,8 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/better_piece.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
@@ -21,10 +23,8 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

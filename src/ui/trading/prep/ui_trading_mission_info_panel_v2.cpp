@@ -23,6 +23,9 @@
 #include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
 #include "farm/edit/preview_render_manager.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -35,13 +38,10 @@
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/trading/prep/own_team.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -13,6 +13,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_factory.h"
@@ -24,11 +25,10 @@
 #include "trading/data/trading_balance_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/ui_director_trading.h"
-#include "ui/framework/ui_validation_popup.h"
+#include "ui/messages/ui_validation_popup.h"
 #include "ui/trading/team_portrait.h"
 #include "ui/trading/ui_trend_icon_button.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 
