@@ -9,7 +9,6 @@ namespace {
 
 /// What still looks down, and why. It may only become less.
 const std::map<std::string, std::string> Known{
-    {"core/bundles/bundle_catalogue.cpp -> data/item_types.h", "the type of a thing leads to the name of its bundle"},
     {"farm/bubbles/taps.cpp -> ui/farm/in_game_ui.h", "what is collected flies to its button"},
     {"farm/bubbles/taps.cpp -> ui/farm/purse_bar.h", "and coins to the purse"},
     {"farm/edit/states.cpp -> visitors/special_event_manager.h", "guests step aside while the farm is rearranged"},

@@ -1,8 +1,7 @@
 #include "flow/game_start.h"
 
-#include "core/bundles/loading_progress.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
+#include "core/loading_progress.h"
 #include "engine/app/scenes.h"
 #include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
@@ -12,6 +11,7 @@
 #include "farm/scene/farm_scene.h"
 #include "framework/panel_example.h"
 #include "framework/ui_input_controller.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "scenes/loading_manager.h"
 #include "scenes/scene_loader_object.h"

@@ -3,7 +3,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
@@ -13,6 +12,7 @@
 #include "engine/base/strings.h"
 #include "farm/dynamic_manager.h"
 #include "framework/ui_panel.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"

@@ -1,10 +1,10 @@
 #include "farm/welcome_back.h"
 
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "quests/gifts/daily_login_manager.h"
 #include "quests/hints/fallback_state_manager.h"

@@ -1,4 +1,3 @@
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
@@ -7,6 +6,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "scenes/fx_collect_items.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -14,6 +13,7 @@
 #include "engine/scene/type.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

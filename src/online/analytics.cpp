@@ -1,8 +1,8 @@
-#include "core/game_data_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 
 /// All that the game tells its makers goes through here. No report says who plays: what players write stays with them.

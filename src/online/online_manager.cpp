@@ -1,11 +1,11 @@
 #include "online/online_manager.h"
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/save_owners.h"
 #include "economy/openings.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"

@@ -1,11 +1,11 @@
 #include "scenes/loading_manager.h"
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/tell_player.h"
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "scenes/scene_cover.h"
 #include "scenes/scene_loader_object.h"

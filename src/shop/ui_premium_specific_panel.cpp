@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -17,6 +16,7 @@
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"

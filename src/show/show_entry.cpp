@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "core/game_data_manager.h"
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

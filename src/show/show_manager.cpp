@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
@@ -13,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
@@ -14,6 +13,7 @@
 #include "engine/scene/type.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

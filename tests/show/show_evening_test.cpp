@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
 #include "farm/jobs/process_manager.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

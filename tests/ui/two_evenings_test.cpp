@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
 #include "farm/jobs/product_recipe.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

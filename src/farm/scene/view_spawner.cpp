@@ -1,4 +1,3 @@
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -7,6 +6,7 @@
 #include "farm/characters/pet_manager.h"
 #include "farm/characters/pet_model.h"
 #include "farm/jobs/process_manager.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

@@ -1,8 +1,8 @@
 #include "items/views/default_materials.h"
 
-#include "core/game_data_manager.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/views/combined_bundle_spawner.h"

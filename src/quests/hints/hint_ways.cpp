@@ -4,7 +4,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
@@ -12,6 +11,7 @@
 #include "farm/input/base_handler.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "framework/panel_navigator.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

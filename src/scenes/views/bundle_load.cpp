@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 

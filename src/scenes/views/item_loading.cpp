@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <array>
 
-#include "core/game_data_manager.h"
 #include "data/item_types.h"
 #include "economy/gamedata_handler.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
 #include "engine/scene/while.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/views/item_ui_element.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/tween.h"
@@ -13,6 +12,7 @@
 #include "farm/scene/farm_scene.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"

@@ -4,7 +4,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -18,6 +17,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/rooms/building_rules.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "core/game_data_manager.h"
 #include "engine/ui/controls.h"
 #include "framework/ui_panel.h"
+#include "game/game_data_manager.h"
 #include "ui/characters/widgets/character_stage.h"
 
 namespace tundrel {

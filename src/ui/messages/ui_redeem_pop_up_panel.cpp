@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
@@ -12,6 +11,7 @@
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "framework/ui_input_controller.h"
+#include "game/game_data_manager.h"
 #include "items/golden_booths.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

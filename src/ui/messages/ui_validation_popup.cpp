@@ -1,11 +1,11 @@
 #include "ui/messages/ui_validation_popup.h"
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "framework/panel_event.h"
+#include "game/game_data_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "ui/farm/fly_home.h"
 #include "ui/ui_director.h"

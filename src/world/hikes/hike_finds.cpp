@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
+#include "game/game_data_manager.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "world/hikes/hike_map_behavior.h"

@@ -4,13 +4,13 @@
 #include <set>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
 #include "trading/data/trading_loading_manager.h"

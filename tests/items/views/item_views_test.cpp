@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/game_data_manager.h"
 #include "data/item_types.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
@@ -16,6 +15,7 @@
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"

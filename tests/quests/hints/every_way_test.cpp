@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
-#include "core/game_data_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -19,6 +18,7 @@
 #include "framework/cutout_hint_option.h"
 #include "framework/panel_example.h"
 #include "framework/ui_input_controller.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

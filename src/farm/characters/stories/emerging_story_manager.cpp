@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -17,6 +16,7 @@
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/dress/style_factory.h"
 #include "framework/panel_navigator.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
@@ -11,6 +10,7 @@
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"

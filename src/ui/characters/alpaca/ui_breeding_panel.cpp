@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "core/calls.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
@@ -17,6 +16,7 @@
 #include "farm/jobs/process_manager.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

@@ -5,7 +5,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
@@ -19,6 +18,7 @@
 #include "framework/panel_example.h"
 #include "framework/panel_motion.h"
 #include "framework/spectacle.h"
+#include "game/game_data_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -16,6 +15,7 @@
 #include "farm/characters/booth_helpers.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"

@@ -7,7 +7,6 @@
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
-#include "core/game_data_manager.h"
 #include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
@@ -26,6 +25,7 @@
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "core/game_data_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/ui_panel.h"
+#include "game/game_data_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/trading/reward_row.h"

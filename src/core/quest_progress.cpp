@@ -1,4 +1,4 @@
-#include "quests/quest_progress.h"
+#include "core/quest_progress.h"
 
 #include <algorithm>
 #include <numeric>

@@ -9,17 +9,13 @@
 #include <vector>
 
 #include "core/activity_queue_element.h"
-#include "core/bundles/bundle_catalogue.h"
-#include "core/bundles/loading_progress.h"
+#include "core/loading_progress.h"
 #include "engine/data/json.h"
-#include "engine/scene/component.h"
+#include "game/bundles/bundle_loading.h"
 
 namespace engine {
-class Bundle;
 class Text;
-template <class Answer>
-class Request;
-}  // namespace engine
+}
 
 namespace tundrel {
 
@@ -49,8 +45,8 @@ enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
 
 /// The running game, not its balance tables: those answer in GamedataHandler.
 /// The first manager to come alive and the last to go: starts the game, keeps the options and what scenes tell each
-/// other, knows where bundles lie, and says when the game may be saved.
-class GameDataManager : public engine::Component, public BundleCatalogue, public LoadingProgress {
+/// other. What it says of bundles stands in BundleLoading, and when the game may be saved in LoadingProgress.
+class GameDataManager : public BundleLoading, public LoadingProgress {
 public:
     static engine::Ref<GameDataManager> Instance;
 
@@ -66,39 +62,8 @@ public:
     static void SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage);
 
     // --- Saving
-    /// May the game be saved now? Not while a match or the farm is still being put together.
-    static bool CanSaveState();
-    /// True once the first frame has come: from then on files are written in the background.
-    bool IsRunning() const { return m_isRunning; }
     /// Does the stored story stand at this mission or beyond it?
     static bool AllreadyCompleted(int Biom, int level);
-
-    /// Set by whoever dresses the farm; none while there is no farm on the screen.
-    static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
-    static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
-
-    // --- Bundles: flow/bundles/bundle_loading.cpp
-    /// Reads the record of downloads, then the types of items and skins.
-    void ReloadBundlesAndContainer();
-    /// Reads all types: those of the game, and downloaded ones in their place where their files are there.
-    void LoadAlleTypeBundles(std::function<void()> afterLoad);
-    void LoadAllStyleBundles(std::function<void()> afterLoad);
-    void LoadInit();  ///< the art that everything shares
-    bool InitLoaded() const { return m_assetsToLoad.empty(); }
-
-    std::vector<std::string> GetRequiredAssetsByStyle(bool ForceDownloadInit) const;
-    std::vector<std::string> GetRequiredAssetsByBiom() const;
-    std::vector<std::string> GetRequiredAssetsEndlessMode() const;
-    std::vector<std::string> GetRequiredAssetsTalentMode() const;
-    std::vector<std::string> GetRequiredAssetsHike() const;
-    /// Asks the server for what is missing; unset while there is none.
-    static std::function<void(const std::vector<std::string>& assets)> RequestDownloads;
-
-    /// Opens a bundle that several scenes need; it stays open from then on, and whoever asks again gets the same one.
-    engine::Request<std::shared_ptr<const engine::Bundle>> SetKeepBundle(const std::string& name);
-
-    std::vector<std::string> DynamicBundles;  ///< what the next scene needs besides its own
-    std::vector<std::string> GetAdditionBundles() const { return DynamicBundles; }
 
     // --- Remembered from scene to scene
     static bool FARMERS_LEAGUE, Use_Adds, Gather_Online_Data;  ///< may be switched off from afar
@@ -134,16 +99,11 @@ private:
     void Started() override { m_isRunning = true; }
     void Paused() override;
     void InitManager();
-    void StartLoad();
-    engine::Routine LoadBundleInitASync(std::string name);
-    engine::Routine LoadingTypeSequence(std::function<void()> afterLoad);
-    engine::Routine LoadingStyleSequence(std::function<void()> afterLoad);
 
     OptionsSettings m_optionsSetting;
-    std::vector<std::string> m_assetsToLoad;
     bool m_isRunning = false;
 
-    BOOST_DESCRIBE_CLASS(GameDataManager, (engine::Component), (RootStarted, VersionText, BalancingID), (), ())
+    BOOST_DESCRIBE_CLASS(GameDataManager, (BundleLoading), (RootStarted, VersionText, BalancingID), (), ())
 };
 
 }  // namespace tundrel

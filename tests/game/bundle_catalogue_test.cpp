@@ -1,4 +1,4 @@
-#include "core/bundles/bundle_catalogue.h"
+#include "game/bundles/bundle_catalogue.h"
 
 #include <gmock/gmock.h>
 

@@ -3,8 +3,7 @@
 #include <filesystem>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
-#include "core/save_migration.h"
+#include "core/quest_progress.h"
 #include "core/texts.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
@@ -12,8 +11,9 @@
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/data/files.h"
+#include "game/game_data_manager.h"
+#include "game/save_migration.h"
 #include "items/inventory.h"
-#include "quests/quest_progress.h"
 #include "support/frames.h"
 #include "tutorials/tutorial_manager.h"
 

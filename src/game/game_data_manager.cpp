@@ -1,16 +1,17 @@
-#include "core/game_data_manager.h"
+#include "game/game_data_manager.h"
 
 #include "core/file_based_prefs.h"
 #include "core/language_codes.h"
-#include "core/save_migration.h"
 #include "core/texts.h"
 #include "core/unbiased_time.h"
+#include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "game/save_migration.h"
 
 namespace tundrel {
 
@@ -23,11 +24,6 @@ const engine::world::OnReset s_onReset([] {
     GameDataManager::LoadedSavegameVersion = 0;
 });
 
-template <class Answer>
-std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
-    return mode ? mode() : std::nullopt;
-}
-
 }  // namespace
 
 engine::Ref<GameDataManager> GameDataManager::Instance;
@@ -35,7 +31,6 @@ bool GameDataManager::FARMERS_LEAGUE = true;
 bool GameDataManager::Use_Adds = true;
 bool GameDataManager::Gather_Online_Data = true;
 int GameDataManager::LoadedSavegameVersion = 0;
-std::function<std::optional<bool>()> GameDataManager::IsFarmLoadedAndStyled;
 std::function<bool()> GameDataManager::IsStoreOpen;
 
 OptionsSettings::LanguageOption OptionsSettings::GetInitLanguageOption(const std::string& deviceLanguage) {
@@ -56,6 +51,7 @@ void GameDataManager::Created() {
     if (Instance) return object().Destroy();  // the game has one already
     Instance = this;
     object().SurviveSceneChange();
+    FileBasedPrefs::IsGameRunning = [] { return Instance && Instance->m_isRunning; };
     InitManager();
 }
 
@@ -97,18 +93,9 @@ void GameDataManager::ResetOptions(bool resetData) {
     SetLocaKeyByCode(m_optionsSetting.Language);
 }
 
-bool GameDataManager::CanSaveState() {
-    const auto show = Ask(TalentShow);
-    const auto match = Ask(Trading);
-    const auto farm = Ask(IsFarmLoadedAndStyled);
-    if (show) {
-        if (!show->IsComplete()) return false;
-    } else if (match) {
-        if (!match->IsComplete()) return false;
-    } else if (farm && !*farm) {
-        return false;
-    }
-    return show || match || farm || !IsFarmLoadedAndStyled;
+bool GameDataManager::AllreadyCompleted(int Biom, int level) {
+    const auto done = FileBasedPrefs::LoadOrNew<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY).CompletedLevel;
+    return done.Biom > Biom || (done.Biom == Biom && done.Level >= level);
 }
 
 }  // namespace tundrel

@@ -7,7 +7,7 @@ struct TutorialSave;
 /// Older games numbered their guided steps otherwise. Turns such a record into one of today.
 void RenumberTutorials(TutorialSave& save);
 
-/// What becomes of an older save at the start of the game: flow/save_migration.cpp.
+/// What becomes of an older save at the start of the game.
 enum class OldSave { Current, Converted, Abandoned };
 
 /// Brings the record of guided steps up to date. A save that never got past the first ones is abandoned: the caller

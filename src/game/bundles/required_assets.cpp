@@ -1,15 +1,14 @@
-#include "flow/bundles/required_assets.h"
+#include "game/bundles/required_assets.h"
 
 #include <algorithm>
 
-#include "core/bundles/bundle_catalogue.h"
 #include "core/file_based_prefs.h"
 #include "data/item_types.h"
 #include "data/style_table.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
-#include "trading/data/trading_loading_manager.h"
+#include "game/bundles/bundle_catalogue.h"
 
 namespace tundrel {
 
@@ -41,6 +40,8 @@ int ReachedBiomNow() {
 }
 
 }  // namespace
+
+std::function<RequiredAssets::MissionAssets(int)> RequiredAssets::OfMissions;
 
 bool RequiredAssets::IsMissing(const std::string& bundle) const { return !m_catalogue.AssetBundleExist(bundle, false); }
 
@@ -87,29 +88,21 @@ std::vector<std::string> RequiredAssets::ByBiom() const {
 
 std::vector<std::string> RequiredAssets::OfBiom(int biomIndex) const {
     std::vector<std::string> missing;
-    const auto* land = TradingLoadingManager::FindRead(biomIndex);
-    const auto environment = land ? land->Environment() : "";
-    if (!environment.empty() && IsMissing(environment)) missing.push_back(environment);
+    const auto missions = OfMissions ? OfMissions(biomIndex) : MissionAssets{};
+    if (!missions.environment.empty() && IsMissing(missions.environment)) missing.push_back(missions.environment);
     AddMissing(missing, {"AreaMap" + std::to_string(biomIndex + 1)}, Loadable);
 
     const auto& items = GamedataHandler::GetItemsPerBiom(biomIndex + 1);
-    std::vector<std::string> meshes, gear, customers, cards;
+    std::vector<std::string> meshes, cards;
     for (const auto& item : items) meshes.push_back(GamedataHandler::GetItemStatTemplateData(item).MeshToLoad);
     std::erase(meshes, "");
-    if (land)
-        for (const auto& level : land->tradingLevel) {
-            for (const auto& rival : level.TradingSequence->EnemyTraidingSet.spawnElements)
-                for (const auto& thing : rival.equipedSpawnElements) gear.push_back(thing.TypeName);
-            for (const auto& guest : level.TradingSequence->spawnSets.specialSpawns)
-                customers.push_back(guest.SpecialCustomer);
-        }
-    customers = WithoutRepeats(customers);
+    const auto customers = WithoutRepeats(missions.customers);
     for (const auto& customer : customers) cards.push_back(customer + "Card");
     AddMissing(missing, customers, "humans");
     AddMissing(missing, cards, Loadable);
     AddMissing(missing, items, "boothdecoration");
     AddMissing(missing, meshes, "meshes");
-    AddMissing(missing, WithoutRepeats(gear), "products");
+    AddMissing(missing, WithoutRepeats(missions.gear), "products");
     return missing;
 }
 

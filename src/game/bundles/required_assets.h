@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace tundrel {
@@ -15,12 +17,18 @@ public:
 
     std::vector<std::string> ByStyle(bool forceDownloadInit) const;  ///< the chosen skins, or all that may be bought
     std::vector<std::string> ByBiom() const;                         ///< of all areas up to the one that comes next
-    /// What its missions bring to the screen is asked for as soon as somebody has read them, as the world map does: the
-    /// farm opens without them.
     std::vector<std::string> OfBiom(int biomIndex) const;
     std::vector<std::string> EndlessMode() const;
     std::vector<std::string> TalentMode() const;
     std::vector<std::string> Hike() const;
+
+    /// What the missions of an area bring to the screen.
+    struct MissionAssets {
+        std::string environment;
+        std::vector<std::string> gear, customers;
+    };
+    /// Empty until somebody has read the missions, as the world map does: the farm opens without them.
+    static std::function<MissionAssets(int biomIndex)> OfMissions;
 
     /// The area the player works in; two thirds of its missions open the next one.
     static int ReachedBiom(std::pair<int, int> highestLevel, int missionsOfBiom, int lastBiom);

@@ -1,12 +1,32 @@
-#include "core/bundles/loading_progress.h"
+#include "core/loading_progress.h"
 
 #include <numeric>
 
 namespace tundrel {
 
+template <class Answer>
+static std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
+    return mode ? mode() : std::nullopt;
+}
+
 engine::Ref<SceneLoading> LoadingProgress::Scene;
+std::function<std::optional<bool>()> LoadingProgress::IsFarmLoadedAndStyled;
 LoadingProgress::Source LoadingProgress::TalentShow, LoadingProgress::Trading, LoadingProgress::Characters,
     LoadingProgress::Grids;
+
+bool LoadingProgress::CanSaveState() {
+    const auto show = Ask(TalentShow);
+    const auto match = Ask(Trading);
+    const auto farm = Ask(IsFarmLoadedAndStyled);
+    if (show) {
+        if (!show->IsComplete()) return false;
+    } else if (match) {
+        if (!match->IsComplete()) return false;
+    } else if (farm && !*farm) {
+        return false;
+    }
+    return show || match || farm || !IsFarmLoadedAndStyled;
+}
 
 BarElement LoadingProgress::GetSceneLoadingBarElement() {
     const float bundle = Scene ? Scene->BundleProgress() : -1;

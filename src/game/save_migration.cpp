@@ -1,16 +1,15 @@
-#include "core/save_migration.h"
+#include "game/save_migration.h"
 
 #include <algorithm>
 #include <map>
 #include <vector>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
-#include "economy/progress_manager.h"
+#include "core/quest_progress.h"
+#include "core/tutorial_save.h"
 #include "engine/base/log.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "quests/quest_progress.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -43,7 +42,7 @@ void RenumberTutorials(TutorialSave& save) {
     const std::map<int, int> running{{4, 5}, {7, 6}, {8, 9}, {9, 10}, {10, 7}, {20, 8}, {22, 21}, {23, 22}};
     const auto found = running.find(save.TutorialIndex);
     if (found != running.end()) save.TutorialIndex = found->second;
-    save.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;
+    save.TutorialSaveState = TutorialSave::CurrentState;
 }
 
 OldSave MigrateTutorialSave(bool rootStarted) {
@@ -55,7 +54,7 @@ OldSave MigrateTutorialSave(bool rootStarted) {
     if (!hasBasics && !GameDataManager::AllreadyCompleted(0, 4) && rootStarted) return OldSave::Abandoned;
 
     if (isOldest) {
-        save->TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;
+        save->TutorialSaveState = TutorialSave::CurrentState;
     } else {
         if (hasBasics) CloseFirstTasks();
         RenumberTutorials(*save);
@@ -68,14 +67,9 @@ void BringSaveUpToDate(bool rootStarted) {
     if (MigrateTutorialSave(rootStarted) != OldSave::Abandoned) return;
     Inventory::Instance().ResetSaveGame(true);
     auto tutorials = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialSave::Key);
-    tutorials.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;  // or the next start would begin anew again
+    tutorials.TutorialSaveState = TutorialSave::CurrentState;  // or the next start would begin anew again
     FileBasedPrefs::Store(TutorialSave::Key, tutorials, true);
     engine::log::Error("ResetSavegame");
-}
-
-bool GameDataManager::AllreadyCompleted(int Biom, int level) {
-    const auto done = FileBasedPrefs::LoadOrNew<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY).CompletedLevel;
-    return done.Biom > Biom || (done.Biom == Biom && done.Level >= level);
 }
 
 }  // namespace tundrel

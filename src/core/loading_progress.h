@@ -40,6 +40,12 @@ struct LoadingProgress {
     using Source = std::function<std::optional<Elements>()>;
     static Source TalentShow, Trading, Characters, Grids;
 
+    /// Set by whoever dresses the farm; none while there is no farm on the screen.
+    static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
+    static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
+    /// May the game be saved now? Not while a match or the farm is still being put together.
+    static bool CanSaveState();
+
     static bool AllIsLoaded() { return Scene && Scene->AllIsLoaded(); }
     static BarElement GetSceneLoadingBarElement();
     static BarElement GetSceneObjectBarElement();

@@ -1,15 +1,16 @@
+#include "game/bundles/bundle_loading.h"
+
 #include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>
 
-#include "core/game_data_manager.h"
 #include "data/item_types.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/scene/world.h"
-#include "flow/bundles/required_assets.h"
+#include "game/bundles/required_assets.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -42,29 +43,29 @@ const engine::world::OnReset s_onReset([] { s_keptBundles.clear(); });
 
 }  // namespace
 
-std::function<void(const std::vector<std::string>&)> GameDataManager::RequestDownloads;
+std::function<void(const std::vector<std::string>&)> BundleLoading::RequestDownloads;
 
-engine::Request<engine::BundleRef> GameDataManager::SetKeepBundle(const std::string& name) {
+engine::Request<engine::BundleRef> BundleLoading::SetKeepBundle(const std::string& name) {
     auto& kept = s_keptBundles[engine::Lower(name)];
     const bool hasFailed = kept.IsDone() && !kept.Get();  // it may be there now
     if (!kept || hasFailed) kept = engine::bundles::Open(name);
     return kept;
 }
 
-void GameDataManager::ReloadBundlesAndContainer() {
+void BundleLoading::ReloadBundlesAndContainer() {
     LoadAssetBundleVersionConfig();
     Inventory::Instance().LoadItemTable(true);
     Inventory::Instance().LoadStyleTable();
 }
 
-void GameDataManager::LoadAlleTypeBundles(std::function<void()> afterLoad) {
+void BundleLoading::LoadAlleTypeBundles(std::function<void()> afterLoad) {
     Start(LoadingTypeSequence(std::move(afterLoad)));
 }
-void GameDataManager::LoadAllStyleBundles(std::function<void()> afterLoad) {
+void BundleLoading::LoadAllStyleBundles(std::function<void()> afterLoad) {
     Start(LoadingStyleSequence(std::move(afterLoad)));
 }
 
-engine::Routine GameDataManager::LoadingTypeSequence(std::function<void()> afterLoad) {
+engine::Routine BundleLoading::LoadingTypeSequence(std::function<void()> afterLoad) {
     ItemTypes::LoadShipped();
     std::set<std::string> renewed;
     for (const auto& file : DownloadsOf(ItemTypes::itemBundleCategories)) {
@@ -88,7 +89,7 @@ engine::Routine GameDataManager::LoadingTypeSequence(std::function<void()> after
     engine::Guarded("the item types are there", afterLoad);
 }
 
-engine::Routine GameDataManager::LoadingStyleSequence(std::function<void()> afterLoad) {
+engine::Routine BundleLoading::LoadingStyleSequence(std::function<void()> afterLoad) {
     std::set<std::string> renewed;
     for (const auto& file : DownloadsOf(ItemTypes::styleBundleCategories)) {
         const auto path = engine::bundles::DownloadsPath() + "/" + file;
@@ -115,16 +116,16 @@ engine::Routine GameDataManager::LoadingStyleSequence(std::function<void()> afte
     engine::Guarded("the skins are there", afterLoad);
 }
 
-void GameDataManager::LoadInit() {
+void BundleLoading::LoadInit() {
     m_assetsToLoad = {"AlpacaTexture", "AlpacaMat", "Room1kTex", "Room1kMat", "Room2kTex", "Room2kMat"};
     Inventory::QueueAction([this] { StartLoad(); });
 }
 
-void GameDataManager::StartLoad() {
+void BundleLoading::StartLoad() {
     for (const auto& name : std::vector(m_assetsToLoad)) Start(LoadBundleInitASync(name));
 }
 
-engine::Routine GameDataManager::LoadBundleInitASync(std::string name) {
+engine::Routine BundleLoading::LoadBundleInitASync(std::string name) {
     const auto bundleName = "KVRItem_" + name;
     for (;;) {
         if (!AssetBundleExist(bundleName, true)) {
@@ -151,16 +152,16 @@ engine::Routine GameDataManager::LoadBundleInitASync(std::string name) {
     std::erase(m_assetsToLoad, name);
 }
 
-std::vector<std::string> GameDataManager::GetRequiredAssetsByStyle(bool force) const {
+std::vector<std::string> BundleLoading::GetRequiredAssetsByStyle(bool force) const {
     return RequiredAssets(*this).ByStyle(force);
 }
-std::vector<std::string> GameDataManager::GetRequiredAssetsByBiom() const { return RequiredAssets(*this).ByBiom(); }
-std::vector<std::string> GameDataManager::GetRequiredAssetsEndlessMode() const {
+std::vector<std::string> BundleLoading::GetRequiredAssetsByBiom() const { return RequiredAssets(*this).ByBiom(); }
+std::vector<std::string> BundleLoading::GetRequiredAssetsEndlessMode() const {
     return RequiredAssets(*this).EndlessMode();
 }
-std::vector<std::string> GameDataManager::GetRequiredAssetsTalentMode() const {
+std::vector<std::string> BundleLoading::GetRequiredAssetsTalentMode() const {
     return RequiredAssets(*this).TalentMode();
 }
-std::vector<std::string> GameDataManager::GetRequiredAssetsHike() const { return RequiredAssets(*this).Hike(); }
+std::vector<std::string> BundleLoading::GetRequiredAssetsHike() const { return RequiredAssets(*this).Hike(); }
 
 }  // namespace tundrel

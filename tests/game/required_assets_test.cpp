@@ -1,12 +1,12 @@
-#include "flow/bundles/required_assets.h"
+#include "game/bundles/required_assets.h"
 
 #include <gmock/gmock.h>
 
 #include <set>
 
-#include "core/game_data_manager.h"
 #include "data/item_types.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "world/map/entry_checks.h"
 

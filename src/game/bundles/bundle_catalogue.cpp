@@ -1,10 +1,9 @@
-#include "core/bundles/bundle_catalogue.h"
+#include "game/bundles/bundle_catalogue.h"
 
 #include <algorithm>
 #include <array>
 #include <filesystem>
 
-#include "core/bundles/download_name.h"
 #include "data/item_types.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
@@ -12,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/data/files.h"
+#include "game/bundles/download_name.h"
 
 namespace tundrel {
 
