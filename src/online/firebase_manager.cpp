@@ -86,7 +86,6 @@ void FirebaseManager::StoreRecord() { FileBasedPrefs::Store(FirebaseSaveKey, fir
 
 void FirebaseManager::Frame() {
     if (std::exchange(changedID, false)) StoreRecord();
-    CheckOnlineState();
     UpdateDownstates();
     DriveUpload(clock::Delta());
     if (m_isFarmToBeShown && IsSignedIn() && StandsFarm()) ShowFarm();

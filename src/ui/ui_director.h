@@ -139,7 +139,6 @@ private:
     void Frame() override;
     void Show(UIPanel& panel);
     void CloseTopmost(bool keepsOthersWaiting);
-    engine::Routine ShowStartupFeatures(int state);
 
     std::optional<double> m_coversFarmAt;  // the topmost panel, if it does: when it has arrived
 
