@@ -252,7 +252,7 @@ void UI_MessagePanel::BuyRessource() {
     if (!m_tempInfoData) return;
     const CostModul cost = *m_tempInfoData;
     auto& manager = *Manager::Instance;
-    if (!manager.FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+    if (!manager.FitsStorage(cost)) return TellInPanel("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
 
     const auto missing = MissingOf(cost);
     const int price = PriceOf(missing);
