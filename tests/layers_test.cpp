@@ -14,7 +14,7 @@ const std::map<std::string, std::string> Known{
     {"farm/edit/states.cpp -> visitors/special_event_manager.h", "guests step aside while the farm is rearranged"},
     {"items/combat_stats.cpp -> trading/trading.h", "nobody calls GetSpecificTypeDamage: it can go"},
     {"online/google_mobile_ads_manager.cpp -> scenes/audio_manager.h", "a film silences the game"},
-    {"scenes/views/item_loading.cpp -> trading/trading.h", "a match ends when its figures can't be loaded"},
+    {"scenes/item_factory.cpp -> trading/trading.h", "a match ends when its figures can't be loaded"},
     {"ui/characters/alpaca/example_alpaca.cpp -> tutorials/tutorial_manager.h", "the example interrupts a lesson"},
     {"ui/farm/in_game_ui.cpp -> quests/achievement_manager.h", "the farm's buttons say how much waits behind them"},
     {"ui/farm/in_game_ui.cpp -> quests/quest_manager.h", "likewise"},

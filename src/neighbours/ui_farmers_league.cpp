@@ -15,12 +15,12 @@
 #include "framework/panel_example.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
 #include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/ui_director.h"
 

@@ -13,8 +13,8 @@
 #include "framework/panel_motion.h"
 #include "framework/panel_navigator.h"
 #include "items/item.h"
-#include "items/item_factory.h"
 #include "quests/quest_view.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -18,8 +18,8 @@
 #include "framework/panel_example.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/ui_director.h"
 

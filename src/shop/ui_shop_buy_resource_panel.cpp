@@ -11,7 +11,7 @@
 #include "framework/cost_text.h"
 #include "framework/panel_example.h"
 #include "framework/panel_navigator.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "ui/farm/fly_home.h"
 
 namespace tundrel {

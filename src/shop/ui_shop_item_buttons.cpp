@@ -11,8 +11,8 @@
 #include "framework/panel_example.h"
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 #include "shop/pet_deal.h"
 #include "ui/characters/widgets/character_stage.h"
 

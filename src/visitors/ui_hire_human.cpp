@@ -18,8 +18,8 @@
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "ui/ui_director.h"
 #include "visitors/applicant.h"
 

@@ -20,10 +20,10 @@
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

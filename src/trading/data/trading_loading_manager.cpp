@@ -11,7 +11,7 @@
 #include "game/bundles/required_assets.h"
 #include "game/game_data_manager.h"
 #include "items/booth_table.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "scenes/scene_management.h"
 
 namespace tundrel {

@@ -19,7 +19,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
 #include "framework/cost_text.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/room_picture.h"
 

@@ -10,9 +10,9 @@
 #include "engine/ui/image.h"
 #include "framework/leap.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

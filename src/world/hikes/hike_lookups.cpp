@@ -10,11 +10,11 @@
 #include "engine/base/random.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

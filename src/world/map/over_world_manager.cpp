@@ -14,7 +14,7 @@
 #include "farm/input/base_handler.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "trading/data/trading_loading_manager.h"
 #include "world/areas/area_map_behavior.h"

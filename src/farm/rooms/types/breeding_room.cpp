@@ -15,9 +15,9 @@
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

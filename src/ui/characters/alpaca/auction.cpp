@@ -17,8 +17,8 @@
 #include "game/game_data_manager.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {

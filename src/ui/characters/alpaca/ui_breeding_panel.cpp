@@ -18,9 +18,9 @@
 #include "framework/panel_example.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "online/firebase_manager.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/ui_director.h"
 

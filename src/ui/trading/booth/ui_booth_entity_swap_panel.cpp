@@ -19,7 +19,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/views/item_ui_element.h"
 #include "ui/characters/widgets/where_is.h"
 #include "ui/trading/team_portrait.h"
 #include "ui/trading/ui_trend_icon_button.h"

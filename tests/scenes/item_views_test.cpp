@@ -1,5 +1,3 @@
-#include "items/views/item_views.h"
-
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -22,10 +20,11 @@
 #include "items/kinds/generic_item.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "items/views/item_ui_element.h"
-#include "items/views/mesh_asset_bundle_handler.h"
 #include "online/firebase_manager.h"
+#include "scenes/item_factory.h"
 #include "scenes/sound_type.h"
+#include "scenes/views/item_ui_element.h"
+#include "scenes/views/mesh_asset_bundle_handler.h"
 #include "trading/trading.h"
 
 using namespace tundrel;
@@ -62,8 +61,8 @@ struct ViewGame : Game {
     static engine::Shared<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
         return Alpaca::Create(0, 1, type, true, Customview{}, Me);
     }
-    ItemViews::ObjectRef Show(const engine::Shared<Alpaca>& alpaca, engine::Vec3 at = {}, ItemViews::Views list = {},
-                              std::vector<std::function<void()>> afterLoad = {}) {
+    ItemFactory::ObjectRef Show(const engine::Shared<Alpaca>& alpaca, engine::Vec3 at = {},
+                                ItemFactory::Views list = {}, std::vector<std::function<void()>> afterLoad = {}) {
         return views.SpawnAlpacaView(list, true, at, Plain, alpaca, true, {&views, std::move(afterLoad)});
     }
 };
@@ -86,7 +85,7 @@ std::function<void(Object&)> Note(const std::string& name) {
 // --- Views
 
 /// Else it would flash up in front of the furniture.
-TEST(ItemViews, ABodyHasItsPlaceInTheRowFromItsFirstPictureOn) {
+TEST(ItemFactory, ABodyHasItsPlaceInTheRowFromItsFirstPictureOn) {
     ViewGame game;
     Object::Make("Order").Add<DraworderManager>();
     const auto alpaca = game.NewAlpaca();
@@ -101,7 +100,7 @@ TEST(ItemViews, ABodyHasItsPlaceInTheRowFromItsFirstPictureOn) {
     }
 }
 
-TEST(ItemViews, AViewTakesThePlaceOfItsPlaceholder) {
+TEST(ItemFactory, AViewTakesThePlaceOfItsPlaceholder) {
     ViewGame game;
     const auto list = std::make_shared<std::vector<engine::Ref<Object>>>();
     const auto alpaca = game.NewAlpaca();
@@ -122,7 +121,7 @@ TEST(ItemViews, AViewTakesThePlaceOfItsPlaceholder) {
     EXPECT_THAT(order, ElementsAre("loaded", "first", "second"));
 }
 
-TEST(ItemViews, TwoOfOneTypeOpenItsBundleOnce) {
+TEST(ItemFactory, TwoOfOneTypeOpenItsBundleOnce) {
     ViewGame game;
     const auto one = game.NewAlpaca(), other = game.NewAlpaca();
     game.Show(one), game.Show(other);
@@ -133,7 +132,7 @@ TEST(ItemViews, TwoOfOneTypeOpenItsBundleOnce) {
     EXPECT_FALSE(engine::bundles::IsOpen("kvritem_alpaca"));
 }
 
-TEST(ItemViews, NobodyComesToWhoIsNotWantedAnyMore) {
+TEST(ItemFactory, NobodyComesToWhoIsNotWantedAnyMore) {
     ViewGame game;
     const auto left = game.NewAlpaca(), sold = game.NewAlpaca();
     int heard = 0;
@@ -147,7 +146,7 @@ TEST(ItemViews, NobodyComesToWhoIsNotWantedAnyMore) {
     EXPECT_EQ(heard, 2);  // whoever counts what has loaded goes on
 }
 
-TEST(ItemViews, ANewBodyStandsWhereTheOldOneStood) {
+TEST(ItemFactory, ANewBodyStandsWhereTheOldOneStood) {
     ViewGame game;
     const auto worker = Worker::Create(0, 1, "Worker", true, {}, Me, true);
     worker->GridCellIndex = 5000;  // in no room that exists
@@ -165,7 +164,7 @@ TEST(ItemViews, ANewBodyStandsWhereTheOldOneStood) {
     EXPECT_TRUE(worker->SpawnedMesh->GetInChildren<HumanModel>()->selectedHuman);
 }
 
-TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
+TEST(ItemFactory, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
     ViewGame game;
     game.jobs();
     const auto stable = Building::Create(0, 1, "Stable", true, Me);
@@ -193,7 +192,7 @@ TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
     EXPECT_TRUE(homeless->SpawnedMesh);
 }
 
-TEST(ItemViews, ARoomHearsWhereItStands) {
+TEST(ItemFactory, ARoomHearsWhereItStands) {
     ViewGame game;
     Object& prototype = engine::Template("items/Kitchen");
     prototype.Add<Room>();
@@ -214,7 +213,7 @@ TEST(ItemViews, ARoomHearsWhereItStands) {
 }
 
 /// Else the player would wait for his farm for ever.
-TEST(ItemViews, ARoomThatFailsCountsAsLoaded) {
+TEST(ItemFactory, ARoomThatFailsCountsAsLoaded) {
     ViewGame game;
     engine::Template("items/Kitchen").Add<Room>();
     std::string heard;
@@ -232,7 +231,7 @@ TEST(ItemViews, ARoomThatFailsCountsAsLoaded) {
     EXPECT_EQ(heard, "loaded waited loaded ");
 }
 
-TEST(ItemViews, PetsComeInTheirOwnFigures) {
+TEST(ItemFactory, PetsComeInTheirOwnFigures) {
     ViewGame game;
     for (const char* type : {"Cat", "OrangeCat", "Dog"}) {
         const auto pet = Pet::Create(0, 1, type, true, Me);
@@ -245,7 +244,7 @@ TEST(ItemViews, PetsComeInTheirOwnFigures) {
 
 // --- One after the other
 
-TEST(ItemViews, WhileTheFarmStartsOneLoadWaitsForTheOther) {
+TEST(ItemFactory, WhileTheFarmStartsOneLoadWaitsForTheOther) {
     ViewGame game;
     s_order.clear();
     for (const bool isStarting : {true, false}) {
@@ -260,7 +259,7 @@ TEST(ItemViews, WhileTheFarmStartsOneLoadWaitsForTheOther) {
     EXPECT_THAT(s_order, ElementsAre("alone", "dog", "together", "dog"));
 }
 
-TEST(ItemViews, AFailureLetsTheNextOneLoad) {
+TEST(ItemFactory, AFailureLetsTheNextOneLoad) {
     ViewGame game;
     game.views.m_isInLoadingBurst = true;
     s_order.clear();
@@ -279,7 +278,7 @@ TEST(ItemViews, AFailureLetsTheNextOneLoad) {
 
 // --- Damaged and missing bundles
 
-TEST(ItemViews, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
+TEST(ItemFactory, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
     ViewGame game;
     s_order.clear();
     engine::log::Capture log;
@@ -292,7 +291,7 @@ TEST(ItemViews, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
 }
 
 /// Else one broken file would keep the farm from opening.
-TEST(ItemViews, ABundleOfTheWrongKindIsAnsweredWithNoneOnce) {
+TEST(ItemFactory, ABundleOfTheWrongKindIsAnsweredWithNoneOnce) {
     ViewGame game;
     engine::log::Capture log;
     game.Download("Alpaca", engine::archive::Write({{"items/Alpaca", Kind::Text, "no figure"}}));
@@ -307,7 +306,7 @@ TEST(ItemViews, ABundleOfTheWrongKindIsAnsweredWithNoneOnce) {
     EXPECT_EQ(failed, 3);
 }
 
-TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
+TEST(ItemFactory, AMatchEndsWhenItsFiguresAreDamaged) {
     ViewGame game;
     std::vector<std::string> asked;
     GameDataManager::RequestDownloads = [&](const std::vector<std::string>& names) { asked = names; };
@@ -324,7 +323,7 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     EXPECT_THAT(asked, ElementsAre("Worker"));
 }
 
-TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
+TEST(ItemFactory, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
     ViewGame game;
     const auto alpaca = game.NewAlpaca();
     game.Show(alpaca);
@@ -342,7 +341,7 @@ TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
     EXPECT_TRUE(next->SpawnedMesh);
 }
 
-TEST(ItemViews, TheLogNamesABundleThatNobodyHas) {
+TEST(ItemFactory, TheLogNamesABundleThatNobodyHas) {
     ViewGame game;
     engine::log::Capture log;
     game.views.LoadBundle("UseablesLoadout");
@@ -350,14 +349,14 @@ TEST(ItemViews, TheLogNamesABundleThatNobodyHas) {
     EXPECT_TRUE(log.Has("UseablesLoadout is waited for"));
 }
 
-TEST(ItemViews, NobodyIsCalledWhoLeftMeanwhile) {
+TEST(ItemFactory, NobodyIsCalledWhoLeftMeanwhile) {
     ViewGame game;
     const auto alpaca = game.NewAlpaca();
     const auto type = alpaca->ItemTypeName();
     for (const bool stays : {true, false}) {
         game.views.UnloadAllBundles();
         auto& booth = Object::Make("Booth");
-        const ItemViews::Owner owner = &booth.Add<engine::SpriteRenderer>();
+        const ItemFactory::Owner owner = &booth.Add<engine::SpriteRenderer>();
         int calls = 0;
         const auto count = [&](auto&&...) { ++calls; };
         game.views.LoadBundle(type, owner, count);
@@ -374,7 +373,7 @@ TEST(ItemViews, NobodyIsCalledWhoLeftMeanwhile) {
 
 // --- Icons
 
-TEST(ItemViews, EveryTypeHasABundleWithItsIcon) {
+TEST(ItemFactory, EveryTypeHasABundleWithItsIcon) {
     ViewGame game;
     const auto sprites = engine::bundles::Names(Kind::Sprites);
     for (const auto& [name, type] : ItemTypes::itemTypeInfosByName) {
@@ -388,7 +387,7 @@ TEST(ItemViews, EveryTypeHasABundleWithItsIcon) {
     }
 }
 
-TEST(ItemViews, IconsComeToWhoeverStillWantsThem) {
+TEST(ItemFactory, IconsComeToWhoeverStillWantsThem) {
     ViewGame game;
     Object& panel = Object::Make("Panel");
     auto& owner = panel.Add<engine::SpriteRenderer>();
@@ -417,7 +416,7 @@ TEST(ItemViews, IconsComeToWhoeverStillWantsThem) {
 
 // --- Models that several items share
 
-TEST(ItemViews, ADecorationGetsTheSharedModelInItsColours) {
+TEST(ItemFactory, ADecorationGetsTheSharedModelInItsColours) {
     ViewGame game;
     const std::string type = "Booth Hay Cart", mesh = GamedataHandler::GetItemStatTemplateData(type).MeshToLoad;
     game.DownloadTemplate(type, "<object> <MeshAssetBundleHandler/> </object>");

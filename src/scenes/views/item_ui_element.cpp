@@ -1,14 +1,14 @@
-#include "items/views/item_ui_element.h"
+#include "scenes/views/item_ui_element.h"
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/interfaces.h"
-#include "items/item_factory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

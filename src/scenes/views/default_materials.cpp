@@ -1,11 +1,11 @@
-#include "items/views/default_materials.h"
+#include "scenes/views/default_materials.h"
 
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/type.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
-#include "items/views/combined_bundle_spawner.h"
+#include "scenes/item_factory.h"
+#include "scenes/views/combined_bundle_spawner.h"
 
 namespace tundrel {
 

@@ -8,9 +8,9 @@
 #include "data/enums.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
+#include "engine/scene/component.h"
 #include "items/factory_data.h"
 #include "items/look.h"
-#include "items/views/item_views.h"
 
 namespace engine {
 class Material;
@@ -22,11 +22,11 @@ namespace tundrel {
 class Alpaca;
 class DecorationItem;
 
-/// Rolls new things and new looks from the palettes and lists of FactoryData, and brings them to the screen. One for
-/// the whole run.
-class ItemFactory : public ItemViews {
+/// Rolls new things and new looks from the palettes and lists of FactoryData. There is one for the whole run: the
+/// ItemFactory, which also shows them.
+class ItemRolls : public engine::Component {
 public:
-    static engine::Ref<ItemFactory> Instance;
+    static engine::Ref<ItemRolls> Instance;
 
     static constexpr int ChestPlayerHelpLevel = 15;  // below it, boxes favour the worst slot of the booth
     static constexpr int UNIQUEHORN_HERO_INDEX = 1, PRIRATE_HERO_INDEX = 2, PRINCESS_HERO_INDEX = 3,
@@ -73,7 +73,7 @@ public:
     void SetLookStatsToMaterial(const FullLook& fullLook, engine::Material& material) const;
     void SetColorToType(int colorType, const std::string& ColorSlot, int index, engine::Material& material) const;
 
-private:
+protected:
     void Created() override;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "engine/scene/routine.h"
+#include "items/item_rolls.h"
 
 namespace tundrel {
 
@@ -23,14 +24,16 @@ class Pet;
 class Worker;
 struct AssetBundleRef;
 
-/// Brings what a player owns to the screen: every type of item has a bundle, and its main asset is the icon, the figure
-/// or the room. All of it is part of the ItemFactory:
+/// Rolls new things (ItemRolls), and brings what a player owns to the screen: every type of item has a bundle, and its
+/// main asset is the icon, the figure or the room.
 ///
 ///     m_views->push_back(ItemFactory::Instance->SpawnAlpacaView(m_views, false, place, rotation, alpaca, true));
 ///
 /// Views arrive in a later frame. Until then a placeholder stands for them, also in the caller's list.
-class ItemViews : public engine::Component {
+class ItemFactory : public ItemRolls {
 public:
+    static engine::Ref<ItemFactory> Instance;
+
     /// The list of a caller, where the placeholder gives way to the view; none if there is no such list.
     using Views = std::shared_ptr<std::vector<engine::Ref<engine::Object>>>;
     using ObjectRef = engine::Ref<engine::Object>;
@@ -42,7 +45,7 @@ public:
 
     /// What is done when a view has arrived: `{this, {[this] { Greet(); }}}`.
     struct AfterLoad {
-        ItemViews::Owner Owner;
+        ItemFactory::Owner Owner;
         std::vector<std::function<void()>> Actions;
     };
 
@@ -61,7 +64,7 @@ public:
                             const engine::Shared<Item>& item, Owner owner = {},
                             std::function<void(const engine::Shared<Item>&)> afterLoad = {});
 
-    // Main assets: scenes/views/item_loading.cpp. One of both calls comes, once. A damaged download is fetched again.
+    // Main assets. One of both calls comes, once. A damaged download is fetched again.
 
     using Failed = std::function<void()>;
     void LoadBundle(const std::string& typeName, Owner owner = {}, std::function<void(engine::Object&)> loaded = {},
@@ -94,6 +97,8 @@ private:
     friend class BundleLoad;
     friend struct ItemLoader;
     friend struct ViewSpawner;
+
+    void Created() override;
 
     /// A bundle that is open, or about to be: then there is nothing in it yet.
     struct BundleItem {

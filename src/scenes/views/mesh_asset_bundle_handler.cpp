@@ -1,4 +1,4 @@
-#include "items/views/mesh_asset_bundle_handler.h"
+#include "scenes/views/mesh_asset_bundle_handler.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 
 #include <algorithm>
 #include <limits>
@@ -9,17 +9,13 @@
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/render/texture.h"
-#include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
-#include "items/views/combined_bundle_spawner.h"
 
 namespace tundrel {
 
 namespace {
-
-const engine::KnownType<ItemFactory> known("ItemFactory");
 
 int DrawIndex(const auto& list) { return engine::random::Range(0, int(list.size())); }
 
@@ -43,13 +39,10 @@ engine::Shared<DecorationItem> MakeDecoration(const std::string& type, uint leve
 
 }  // namespace
 
-engine::Ref<ItemFactory> ItemFactory::Instance;
+engine::Ref<ItemRolls> ItemRolls::Instance;
 
-void ItemFactory::Created() {
-    if (Instance) return object().Destroy();  // one is enough for the whole run
+void ItemRolls::Created() {
     Instance = this;
-    object().SurviveSceneChange();
-    CombinedBundleSpawner = &object().Add<tundrel::CombinedBundleSpawner>();
     const auto text = engine::bundles::Text("factory");
     auto read = text ? engine::json::Read<FactoryData>(*text) : std::nullopt;
     if (read)
@@ -60,9 +53,9 @@ void ItemFactory::Created() {
     Pattern = engine::TextureStack::Named("coat-pattern");
 }
 
-engine::Shared<DecorationItem> ItemFactory::GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
-                                                           uint overrideLevel, int overrideRarity,
-                                                           InventoryOwner inventoryOwner, bool categoryFree) {
+engine::Shared<DecorationItem> ItemRolls::GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
+                                                         uint overrideLevel, int overrideRarity,
+                                                         InventoryOwner inventoryOwner, bool categoryFree) {
     std::string type = fixedItem;
     uint level;
     Rarity rarity;
@@ -92,16 +85,16 @@ engine::Shared<DecorationItem> ItemFactory::GetLootboxItem(const std::string& fi
     return MakeDecoration(type, level, rarity, AddToInventory, inventoryOwner);
 }
 
-engine::Shared<DecorationItem> ItemFactory::GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
-                                                             uint overrideLevel, Rarity overrideRarity,
-                                                             InventoryOwner inventoryOwner) {
+engine::Shared<DecorationItem> ItemRolls::GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
+                                                           uint overrideLevel, Rarity overrideRarity,
+                                                           InventoryOwner inventoryOwner) {
     const auto& row = GamedataHandler::GetItemStatTemplateData(fixedItem);
     const uint rolled = row.MinLevel == -1 ? DrawLevel(row.MaxLevel) : uint(row.MinLevel);
     return MakeDecoration(fixedItem, overrideLevel ? overrideLevel : rolled, overrideRarity, AddToInventory,
                           inventoryOwner);
 }
 
-SlotPosition ItemFactory::GetBestSlotPosition() const {
+SlotPosition ItemRolls::GetBestSlotPosition() const {
     auto best = SlotPosition::Booth;
     uint lowestLevel = std::numeric_limits<uint>::max();
     Rarity lowestRarity = Rarity::legendary;
@@ -122,7 +115,7 @@ SlotPosition ItemFactory::GetBestSlotPosition() const {
     return best;
 }
 
-HumanSkinning ItemFactory::GetRandomHumanLook(HumanType humanType, int forcedGender, int forcedSkin) {
+HumanSkinning ItemRolls::GetRandomHumanLook(HumanType humanType, int forcedGender, int forcedSkin) {
     HumanSkinning look;
     look.Gender = forcedGender == -1 ? engine::random::Range(0, 2) : forcedGender;
     if (!Instance) return look;
@@ -139,7 +132,7 @@ HumanSkinning ItemFactory::GetRandomHumanLook(HumanType humanType, int forcedGen
     return look;
 }
 
-int ItemFactory::GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex) {
+int ItemRolls::GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex) {
     if (gender != 0) return shirtIndex;
     const auto pick = [](std::vector<int> hairs) { return *engine::random::Pick(hairs); };
     switch (shirtIndex) {
@@ -154,7 +147,7 @@ int ItemFactory::GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex
     }
 }
 
-int ItemFactory::GetSpecialHumanHatByHairIndex(int profession, int gender, int hairIndex) {
+int ItemRolls::GetSpecialHumanHatByHairIndex(int profession, int gender, int hairIndex) {
     if (gender != 0) return hairIndex;
     switch (profession) {
         case 2:
@@ -170,15 +163,15 @@ int ItemFactory::GetSpecialHumanHatByHairIndex(int profession, int gender, int h
     }
 }
 
-HeroSet ItemFactory::GetHeroSet(int index) const {
+HeroSet ItemRolls::GetHeroSet(int index) const {
     return index == 0 ? HeroSet{} : data.HeroAlpacaSets.at(std::size_t(index) - 1);
 }
 
-std::string ItemFactory::GetItemSprite(std::string itemTypeName) {
+std::string ItemRolls::GetItemSprite(std::string itemTypeName) {
     std::ranges::replace(itemTypeName, ' ', '-');
     return "item-" + itemTypeName;
 }
 
-uint ItemFactory::GetFarmLookByRarity(Rarity rarity) { return Inventory::Instance().GetRandomLookByRarity(rarity); }
+uint ItemRolls::GetFarmLookByRarity(Rarity rarity) { return Inventory::Instance().GetRandomLookByRarity(rarity); }
 
 }  // namespace tundrel
