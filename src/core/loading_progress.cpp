@@ -11,6 +11,7 @@ static std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& m
 
 engine::Ref<SceneLoading> LoadingProgress::Scene;
 std::function<std::optional<bool>()> LoadingProgress::IsFarmLoadedAndStyled;
+std::function<bool()> LoadingProgress::IsFarmPeopled;
 LoadingProgress::Source LoadingProgress::TalentShow, LoadingProgress::Trading, LoadingProgress::Characters,
     LoadingProgress::Grids;
 

@@ -42,6 +42,8 @@ struct LoadingProgress {
 
     /// Set by whoever dresses the farm; none while there is no farm on the screen.
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
+    /// ... and are all there who live on it? Also true without a farm.
+    static std::function<bool()> IsFarmPeopled;
     static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
     /// May the game be saved now? Not while a match or the farm is still being put together.
     static bool CanSaveState();

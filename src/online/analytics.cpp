@@ -58,19 +58,6 @@ void TellPublisher(const std::string& name, const Parameters& parameters) {
 
 }  // namespace
 
-engine::Analytics::Parameter ParameterElement::GetParameter() const {
-    if (InitType == Text) return {ParameterName, ValueS};
-    if (InitType == Whole) return {ParameterName, ValueL};
-    return {ParameterName, ValueD};
-}
-
-std::string ParameterElement::ToString() const {
-    const auto value = InitType == Text
-                           ? ValueS
-                           : engine::Value(InitType == Whole ? engine::Value(ValueL) : engine::Value(ValueD)).ToJson();
-    return ParameterName + ":" + value;
-}
-
 void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, Parameters parameters) {
     if (!Instance) return;
     const Parameters all = std::move(parameters) + getDefaultParameters();

@@ -28,7 +28,11 @@ Ref<FarmScene> FarmScene::Instance;
 void FarmScene::Created() {
     Instance = this;
     KVREventManager::StartListening(EventName::UpdateStyle, this, &FarmScene::BuildAnew);
-    static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
+    static const world::OnReset onReset([] {
+        GameDataManager::IsFarmLoadedAndStyled = {};
+        GameDataManager::IsFarmPeopled = {};
+    });
+    GameDataManager::IsFarmPeopled = [] { return !Instance || Instance->IsComplete(); };
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
         if (!Instance) return std::nullopt;
         return Instance->m_isReady && Instance->m_land->IsDressed();

@@ -35,8 +35,8 @@ void EndOldHikes() {
         if (!IsOnOldHike(*alpaca)) continue;
         SendHome(order++, alpaca);
         const uint mission = jobs.DynamicIndexExternalEvent(ExternalProcess::HikingEvent, alpaca->UniqueID);
-        const auto rewards =
-            GamedataHandler::GetRolledHikingRewards(GamedataHandler::GetHikingInformationData(int(mission)));
+        const auto rewards = GamedataHandler::GetRolledHikingRewards(
+            GamedataHandler::GetHikingInformationData(int(mission)), alpaca->SkillLevel().Average());
         found.insert(found.end(), rewards.begin(), rewards.end());
         jobs.RemoveExternalEvent(ExternalProcess::HikingEvent, mission);
     }

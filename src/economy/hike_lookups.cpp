@@ -8,13 +8,11 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
-#include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
+#include "items/item_rolls.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
-#include "scenes/item_factory.h"
 
 namespace tundrel {
 
@@ -44,15 +42,6 @@ std::vector<SlotPosition> PossibleSlots(const HikingInformationData& hike) {
     if (hike.AddonPossible == 1) slots.push_back(SlotPosition::Addon);
     if (hike.MiniAddonPossible == 1) slots.push_back(SlotPosition::MiniAddon);
     return slots;
-}
-
-int SkillOfHiker(int missionId) {
-    if (!ProcessManager::Instance) return 0;
-    const uint hiker =
-        ProcessManager::Instance->GetExternalEventData(ProcessManager::ExternalProcess::HikingEvent, uint(missionId));
-    const auto item = Inventory::Instance().GetItemByID(hiker);
-    const auto alpaca = item ? item->As<Alpaca>() : nullptr;
-    return alpaca ? (alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel) / 2 : 0;
 }
 
 Rarity RolledRarity(const HikingInformationData& hike) {
@@ -85,9 +74,9 @@ const HikeDropInfoData& HikeLookups::GetHikeDropInfoData() {
     return RowOrZeros(Tables().HikeDropInfo.HikeDropInfoData, HQLevel());
 }
 
-HikeLookups::Rewards HikeLookups::GetRolledHikingRewards(const HikingInformationData& hike) {
+HikeLookups::Rewards HikeLookups::GetRolledHikingRewards(const HikingInformationData& hike, int skill) {
     Rewards rewards;
-    const auto& row = MissionLookups::GetHikingLevelInfoData(HQLevel(), SkillOfHiker(hike.MissionID));
+    const auto& row = MissionLookups::GetHikingLevelInfoData(HQLevel(), skill);
     for (const auto& resource : HikeResources) {
         if (!(hike.*resource.multiplier > 0)) continue;
         const auto item =
@@ -101,7 +90,7 @@ HikeLookups::Rewards HikeLookups::GetRolledHikingRewards(const HikingInformation
         const auto types = Inventory::Instance().GetPossibleDecorationBySlotPos(*engine::random::Pick(slots), false);
         if (const auto* type = engine::random::Pick(types))
             rewards.push_back(
-                ItemFactory::Instance->GetLootboxItem(*type, true, 0, int(rarity), InventoryOwner::Me, false));
+                ItemRolls::Instance->GetLootboxItem(*type, true, 0, int(rarity), InventoryOwner::Me, false));
     }
     return rewards;
 }

@@ -1,11 +1,12 @@
 #include <cstdlib>
+#include <utility>
 
 #include "core/report.h"
-#include "core/stored_settings.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
+#include "engine/scene/type.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
@@ -13,7 +14,6 @@
 #include "shop/special_offer_manager.h"
 #include "tutorials/tutorial_manager.h"
 
-/// How long the player plays, when he was here last, and when he begins anew.
 namespace tundrel {
 
 namespace {
@@ -21,7 +21,6 @@ namespace {
 constexpr int StepSeconds = 10;
 constexpr std::int64_t NEW_SESSION_RESET_TIME = 1800, NEW_SESSION_Rollout_RESET_TIME = 7200,
                        ACTIVE_TIME_CHECK_INSEC = 10;
-constexpr const char* FirstStartupKey = "FirstStartupDate";
 
 std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
@@ -36,16 +35,30 @@ void TrackFirstMinutes(int playedSeconds) {
         Report("player_active", {{"playtime_threshhold_sec", playedSeconds}});
 }
 
-}  // namespace
+/// Counts how long the player plays, and notes when he leaves and when he begins anew.
+class PlaySessions : public engine::Component {
+    void Created() override;
+    void Frame() override;
+    void Paused() override;
+    void Resumed() override;
+    void CountPlayedTime();
 
-std::string ProgressManager::GetInstallDate() {
-    if (const auto date = StoredSettings::GetString(FirstStartupKey)) return *date;
-    const auto today = UnbiasedTime::GetNetworkTime().ToText();
-    StoredSettings::SetString(FirstStartupKey, today);
-    return today;
+    float m_activeCounter = 0;           // seconds since played time was counted last
+    bool m_hasInput = false;             // the player touched the screen since then
+    bool m_isFirstStep = true;           // of this run
+    bool m_isInSession = false;          // half an hour away ends it
+    std::int64_t m_lastUpdatedTime = 0;  // when the player left
+
+    BOOST_DESCRIBE_CLASS(PlaySessions, (engine::Component), (), (), ())
+};
+
+const engine::KnownType<PlaySessions> known("PlaySessions");
+
+void PlaySessions::Created() {
+    m_isInSession = std::abs(ToSeconds(Now() - ProgressManager::Instance->SessionBegan())) < NEW_SESSION_RESET_TIME;
 }
 
-void ProgressManager::Frame() {
+void PlaySessions::Frame() {
     m_activeCounter += engine::clock::UnscaledDelta();
     if (m_activeCounter > float(StepSeconds)) {
         m_activeCounter = 0;
@@ -56,30 +69,25 @@ void ProgressManager::Frame() {
     m_hasInput |= pointer.isDown || pointer.isHeld;
 }
 
-void ProgressManager::CountPlayedTime() {
+void PlaySessions::CountPlayedTime() {
+    auto& progress = *ProgressManager::Instance;
     if (m_isFirstStep) Track("app_active", {{"source", "init"}});
     m_isFirstStep = false;
-    ChangeValue(FilterCategory::Time, "PlayedTime", StepSeconds);
-    if (m_hasInput) ChangeValue(FilterCategory::Time, "PlayedTimeWithInput", StepSeconds);
-    m_progress.Lot = Now();
+    progress.ChangeValue(FilterCategory::Time, "PlayedTime", StepSeconds);
+    if (m_hasInput) progress.ChangeValue(FilterCategory::Time, "PlayedTimeWithInput", StepSeconds);
+    progress.SetLastSeen(Now());
     if (!m_isInSession) {
         m_isInSession = true;
-        m_playedStoryMissions = 0;
-        ChangeValue(FilterCategory::Amount, "SessionCount", 1);
+        progress.BeginSession(Now());
         Track("app_new_session");
         FirebaseManager::sendAppsflyEvent("app_new_session");
-        m_progress.lss = Now();
         SpecialOfferManager::CheckSession();
     }
-    SaveProgress();
-    TrackFirstMinutes(GetRawValue("PlayedTime").AllTimeCollectedAmount());
+    progress.SaveProgress();
+    TrackFirstMinutes(progress.GetRawValue("PlayedTime").AllTimeCollectedAmount());
 }
 
-bool ProgressManager::IsStillInSession() const {
-    return std::abs(ToSeconds(Now() - m_progress.lss)) < NEW_SESSION_RESET_TIME;
-}
-
-void ProgressManager::Paused() {
+void PlaySessions::Paused() {
     if (engine::clock::SinceStart() < ACTIVE_TIME_CHECK_INSEC) return;
     if (FirebaseManager::Instance) FirebaseManager::Instance->ShareFarm();
     const int step = TutorialManager::Instance ? TutorialManager::Instance->tutorialSave.EventID : 0;
@@ -87,25 +95,18 @@ void ProgressManager::Paused() {
     if (!GoogleMobileAdsManager::IsOnRealAddPause()) m_lastUpdatedTime = Now();
 }
 
-void ProgressManager::Resumed() {
+void PlaySessions::Resumed() {
     if (GoogleMobileAdsManager::IsOnRealAddPause()) return;
     const auto left = std::exchange(m_lastUpdatedTime, Now());
     if (left == 0) return;  // the game has just begun
     Track("app_active", {{"source", "background"}});
     const auto seconds = ToSeconds(Now() - left);
-    m_progress.Lot = Now();
+    ProgressManager::Instance->SetLastSeen(Now());
     if (ProcessManager::Instance) ProcessManager::Instance->OfflineEvaluation(seconds, left);
     if (seconds > NEW_SESSION_RESET_TIME) m_isInSession = false;
     if (seconds > NEW_SESSION_Rollout_RESET_TIME && FirebaseManager::Instance)
         FirebaseManager::Instance->triggerNextTimeStartup = true;
 }
 
-void ProgressManager::EvaluateAbsence() {
-    if (m_progress.Lot == 0) return;
-    const auto now = UnbiasedTime::GetNetworkTime(true).Ticks;
-    if (ProcessManager::Instance)
-        ProcessManager::Instance->OfflineEvaluation(ToSeconds(now - m_progress.Lot), m_progress.Lot);
-    m_progress.Lot = now;
-}
-
+}  // namespace
 }  // namespace tundrel

@@ -9,7 +9,6 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "engine/data/encoding.h"
-#include "farm/new_farm.h"
 #include "items/inventory.h"
 #include "items/item_table.h"
 #include "items/kinds/alpaca.h"
@@ -43,7 +42,7 @@ BOOST_DESCRIBE_STRUCT(StyleTableSaveShort, (), (S))
 
 /// As the save has it: the player may be away, and then the grids in the scene are not his.
 GridSetup OwnLand() {
-    const auto saved = FileBasedPrefs::LoadOrNew<GridSetup>(BaseGridSystem::GRIDSIZEKEY).gridSizeInfos;
+    const auto saved = FileBasedPrefs::LoadOrNew<GridSetup>(GridSetup::Key).gridSizeInfos;
     GridSetup land;
     for (const auto& grid : LoadGrids()) {
         const auto grown = std::ranges::find(saved, grid.GridID, &GridSizeInfo::GridID);

@@ -1,4 +1,4 @@
-#include "farm/character_model.h"
+#include "items/kinds/character_model.h"
 
 #include <cmath>
 
