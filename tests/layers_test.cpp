@@ -9,21 +9,18 @@ namespace {
 
 /// What still looks down, and why. It may only become less.
 const std::map<std::string, std::string> Known{
-    {"core/bundles/bundle_catalogue.cpp -> data/item_types.h", "the type of a thing leads to the name of its bundle"},
     {"farm/bubbles/taps.cpp -> ui/farm/in_game_ui.h", "what is collected flies to its button"},
     {"farm/bubbles/taps.cpp -> ui/farm/purse_bar.h", "and coins to the purse"},
-    {"farm/characters/stories/emerging_story_manager.cpp -> ui/framework/ui_director.h", "one wish at a time"},
     {"farm/edit/states.cpp -> visitors/special_event_manager.h", "guests step aside while the farm is rearranged"},
-    {"farm/rooms/types/breeding_room.cpp -> ui/framework/ui_message_panel.h", "a message with the way to the stable"},
     {"items/combat_stats.cpp -> trading/trading.h", "nobody calls GetSpecificTypeDamage: it can go"},
     {"online/google_mobile_ads_manager.cpp -> scenes/audio_manager.h", "a film silences the game"},
-    {"scenes/views/item_loading.cpp -> trading/trading.h", "a match ends when its figures can't be loaded"},
+    {"scenes/item_factory.cpp -> trading/trading.h", "a match ends when its figures can't be loaded"},
     {"ui/characters/alpaca/example_alpaca.cpp -> tutorials/tutorial_manager.h", "the example interrupts a lesson"},
     {"ui/farm/in_game_ui.cpp -> quests/achievement_manager.h", "the farm's buttons say how much waits behind them"},
     {"ui/farm/in_game_ui.cpp -> quests/quest_manager.h", "likewise"},
     {"ui/farm/in_game_ui.cpp -> shop/special_offer_manager.h", "likewise"},
     {"ui/farm/in_game_ui.cpp -> world/map/over_world_manager.h", "they change behind the clouds"},
-    {"ui/framework/ui_dialog_panel.cpp -> visitors/special_event_manager.h", "a talk names who waits at the gate"},
+    {"ui/messages/ui_dialog_panel.cpp -> visitors/special_event_manager.h", "a talk names who waits at the gate"},
 };
 
 /// The row of README.md in which each folder of src/ stands; those of one row know each other.

@@ -1,11 +1,11 @@
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/characters/base_happiness_manager.h"
+#include "game/game_data_manager.h"
 #include "support/new_farm.h"
 
 namespace tundrel {
