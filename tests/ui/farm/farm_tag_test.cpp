@@ -39,7 +39,7 @@ TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
     BaseHappinessManager::Instance->SetBaseHappiness(0.6f);
     game.Press("InGame/TundrelIndicator");
     game.Run(0.3);
-    game.Expect("Mood/Altogether", "= 4%");
+    game.Expect("Mood/Altogether", "+4%");
     EXPECT_TRUE(game.Find("Mood/NoPet").IsActive());
     game.Press("Mood/MorePets");
     game.Run(0.5);
