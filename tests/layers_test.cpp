@@ -18,7 +18,7 @@ const std::map<std::string, std::string> Known{
     {"farm/bubbles/taps.cpp -> ui/farm/in_game_ui.h", "what is collected flies to its button"},
     {"farm/bubbles/taps.cpp -> ui/farm/purse_bar.h", "and coins to the purse"},
     {"farm/edit/states.cpp -> visitors/special_event_manager.h", "guests step aside while the farm is rearranged"},
-    {"items/combat_stats.cpp -> trading/trading.h", "nobody calls GetSpecificTypeDamage: it can go"},
+    {"items/combat_stats.cpp -> trading/trading.h", "in the bus rush what is in fashion counts, too"},
     {"online/google_mobile_ads_manager.cpp -> scenes/audio_manager.h", "a film silences the game"},
     {"scenes/item_factory.cpp -> trading/trading.h", "a match ends when its figures can't be loaded"},
     {"ui/characters/alpaca/example_alpaca.cpp -> tutorials/tutorial_manager.h", "the example interrupts a lesson"},
