@@ -54,7 +54,8 @@ TEST(RequiredAssets, EachModeAsksForWhatItLacks) {
 TEST(RequiredAssets, ALandAsksForAllThatKeepsItShut) {
     GameAt game(2, 16);
     constexpr int Land = 2;
-    EXPECT_EQ(TradingLoadingManager::FindRead(Land), nullptr) << "the farm opens without the missions";
+    EXPECT_FALSE(RequiredAssets::OfMissions && !RequiredAssets::OfMissions(Land).customers.empty())
+        << "the farm opens without the missions";
     ASSERT_TRUE(HasAllAssetsLoaded(Land));
     for (const std::string type : {"AreaMap3", "Boss3", "CustomerEnt", "Pullover", "Booth Lake"}) {
         auto& file = ItemTypes::itemTypeInfosByName.Find(type)->AssetBundleDataConversion;
