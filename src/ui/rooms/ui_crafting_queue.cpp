@@ -8,7 +8,7 @@
 #include "engine/ui/deliberate.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 
