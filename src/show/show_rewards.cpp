@@ -6,6 +6,7 @@
 
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
+#include "data/known_value.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/random.h"
@@ -194,10 +195,17 @@ SoundType SoundOf(TalentReward reward) {
     return Sounds[std::size_t(RarityOf(reward))];
 }
 
-void OpenCards::Store() const { FileBasedPrefs::Store(SaveKey, *this, true); }
+/// Prizes that only a newer version knows stay there for it.
+void OpenCards::Store() const {
+    auto all = FileBasedPrefs::LoadOrNew<OpenCards>(SaveKey);
+    std::erase_if(all.rewards, IsKnown<TalentReward>);
+    all.rewards.insert(all.rewards.begin(), rewards.begin(), rewards.end());
+    FileBasedPrefs::Store(SaveKey, all, true);
+}
 
 void OpenCards::PayAll() {
     auto cards = FileBasedPrefs::LoadOrNew<OpenCards>(SaveKey);
+    std::erase_if(cards.rewards, std::not_fn(IsKnown<TalentReward>));
     while (!cards.rewards.empty()) {
         const auto reward = cards.rewards.front();
         cards.rewards.erase(cards.rewards.begin());

@@ -31,7 +31,7 @@ using namespace engine;
 namespace {
 
 struct Opening : testing::Test {
-    std::filesystem::path home = std::filesystem::temp_directory_path() / ("opening-" + std::to_string(getpid()));
+    std::filesystem::path home = std::filesystem::temp_directory_path() / "opening";
     std::optional<Headless> game;
 
     Opening() { std::filesystem::create_directories(home); }

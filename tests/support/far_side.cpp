@@ -76,9 +76,8 @@ FarSideProcess& FarSideProcess::Get() {
 }
 
 FarSideProcess::FarSideProcess() {
-    char folder[] = "/tmp/tundrel-server-XXXXXX";
-    if (!mkdtemp(folder)) throw std::runtime_error("there is no room for a server");
-    m_folder = folder;
+    m_folder = fs::temp_directory_path() / "tundrel-server-XXXXXX";
+    if (!mkdtemp(m_folder.data())) throw std::runtime_error("there is no room for a server");
     fs::permissions(m_folder, fs::perms(0755));  // the database is another user's
     StartDatabase();
     StartServer();

@@ -86,8 +86,7 @@ std::string TopPanel() {
 
 }  // namespace
 
-ObedientPlayer::ObedientPlayer(Vec2 screen)
-    : m_screen(screen), m_home(fs::temp_directory_path() / ("lessons-" + std::to_string(getpid()))) {
+ObedientPlayer::ObedientPlayer(Vec2 screen) : m_screen(screen), m_home(fs::temp_directory_path() / "lessons") {
     fs::remove_all(m_home);
     fs::create_directories(m_home / "0");
 }
@@ -241,6 +240,12 @@ void ObedientPlayer::GoToMarket() {
     isLost ? KillAndOpen() : WinMatch();
 }
 
+std::filesystem::path ObedientPlayer::KeepView(const std::string& name) {
+    const auto file = fs::read_symlink("/proc/self/exe").parent_path() / (name + ".png");
+    game->Picture(file);
+    return file;
+}
+
 void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     constexpr double OnFarm = 20, AtMarket = 400;  // his patience
     const log::Capture lines;
@@ -260,8 +265,7 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
         LookOn(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();
         if (clock::UnscaledNow() - since > (FarmScene::Instance ? OnFarm : AtMarket)) {
-            game->Picture(fs::temp_directory_path() / "stuck.png");
-            FAIL() << "nothing goes on at " << where << ", " << TopPanel() << " is open; see /tmp/stuck.png";
+            FAIL() << "nothing goes on at " << where << ", " << TopPanel() << " is open; see " << KeepView("stuck");
         }
     }
 }

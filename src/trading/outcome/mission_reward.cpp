@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
+#include "data/known_value.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
@@ -109,8 +110,9 @@ Shared<DecorationItem> PieceOf(const TradingSequence& mission, bool isWon) {
     };
     auto promised = FileBasedPrefs::LoadOrNew<PromisedPieces>(PromisedPieces::SaveKey);
     auto& pieces = promised.pieces;
-    const auto known = std::ranges::find_if(
-        pieces, [&](const auto& piece) { return piece.market == mission.NameKey && piece.type == type; });
+    const auto known = std::ranges::find_if(pieces, [&](const auto& piece) {
+        return piece.market == mission.NameKey && piece.type == type && IsKnown(piece.rarity);
+    });
     const bool wasShown = known != pieces.end();
     const auto piece = wasShown ? draw(known->level, int(known->rarity)) : draw(0, -1);
     if (wasShown) piece->SetCombatStats(known->stats);

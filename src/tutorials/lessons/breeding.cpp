@@ -21,7 +21,7 @@ using engine::Shared;
 namespace {
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr int WayToMarket = 26;
+constexpr int Naming = 21, IsBorn = 22, WayToMarket = 26;
 constexpr uint Price = 20;
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); }
@@ -76,7 +76,10 @@ const Tutorial breeding({
     .lesson = Lesson::Breeding,
     .name = "Breeding",
     .number = 4,
-    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : std::min(row, WayToMarket); },
+    .afterKill =
+        [](int row) { return IsMarketWon()   ? AfterKill::End
+                             : row == Naming ? IsBorn
+                                             : std::min(row, WayToMarket); },
     .steps =
         {
             // One is bought
@@ -108,7 +111,8 @@ const Tutorial breeding({
              Await(Trigger::USEBREEDING, 20), Await(Trigger::TRIGGERINSTANTBUTTON)},
             {Press(BubbleOf("LoveShack", PressableType::UseBreeding)), Await(Trigger::USEBREEDING)},
             {AlsoAllow("Breeding"), Await(Trigger::CLOSEBREEDINGPANEL)},
-            {Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"), Await(Trigger::ClOSEBREEDRESULTUI)},
+            {Checkpoint(), Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"),
+             Await(Trigger::ClOSEBREEDRESULTUI)},
             {Checkpoint(), OpenTasks()},
             {ClaimTask()},
 
