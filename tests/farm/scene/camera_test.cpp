@@ -5,7 +5,7 @@
 #include "engine/render/device.h"
 #include "engine/scene/template.h"
 #include "farm/scene/camera_behavior.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "support/frames.h"
 #include "ui/framework/beside_sheet.h"
 
