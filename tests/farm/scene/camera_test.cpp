@@ -7,7 +7,7 @@
 #include "farm/scene/camera_behavior.h"
 #include "framework/ui_input_controller.h"
 #include "support/frames.h"
-#include "ui/framework/beside_sheet.h"
+#include "ui/farm/beside_sheet.h"
 
 namespace tundrel {
 
