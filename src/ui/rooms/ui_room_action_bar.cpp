@@ -17,6 +17,7 @@
 #include "items/kinds/building.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
+#include "ui/framework/panel_motion.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_room_action_button.h"
 #include "ui/rooms/view_of_room.h"
@@ -68,6 +69,10 @@ void UI_RoomActionBar::Rise() {
     m_rise.Complete();
     m_paper->SetPosition({0, -170});
     m_rise = Tween::Move(*m_paper, Vec2(0), 0.28f).Ease(Ease::OutBack).Delay(TaskLeaves).RealTime();
+}
+
+void UI_RoomActionBar::LeaveUnlessFor(const Shared<Building>& room) const {
+    if (object().IsActive() && room != m_currentSelectedRoom) panel_motion::LeaveOver(*m_paper, {0, -1});
 }
 
 void UI_RoomActionBar::Hidden() {
