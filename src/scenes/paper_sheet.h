@@ -6,8 +6,8 @@
 
 namespace tundrel {
 
-/// Something cut out of paper that stands up in a picture, from its foot: what is on it is "Cut". It has a small life of its own
-/// while one looks.
+/// Something cut out of paper that stands up in a picture, from its foot: what is on it is "Cut". It has a small life
+/// of its own while one looks.
 class PaperSheet : public engine::Component {
 public:
     int order = 0;  ///< the far ones, with low numbers, rise first

@@ -4,13 +4,13 @@
 
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
+#include "framework/panel_motion.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/first_team.h"
-#include "ui/framework/panel_motion.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

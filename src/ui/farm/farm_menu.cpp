@@ -4,7 +4,7 @@
 
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
-#include "ui/framework/panel_motion.h"
+#include "framework/panel_motion.h"
 
 namespace tundrel {
 

@@ -31,7 +31,8 @@ Vec3 PlaceOn(const Object& stage, Vec2 share) {
     return Vec3(stage.WorldMatrix() * Vec4(box.min + box.size * share, 0, 1));
 }
 
-/// Where her mouth is seen just now: the camera of the stage paints the picture that is shown there, with some air above.
+/// Where her mouth is seen just now: the camera of the stage paints the picture that is shown there, with some air
+/// above.
 Vec3 MouthOn(const Object& stage) {
     constexpr float Air = 1.15f;
     const auto picture = stage.Get<RawImage>()->GetTexture();
