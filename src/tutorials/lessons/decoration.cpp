@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "framework/panel_motion.h"

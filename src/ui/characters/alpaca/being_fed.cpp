@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/render/camera.h"
+#include "engine/render/render_texture.h"
 #include "engine/render/rig.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/world.h"
