@@ -8,7 +8,7 @@
 #include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
-#include "engine/scene/tween.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
@@ -165,6 +165,11 @@ std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) {
     const Vec3 place = object.Find("Icon")->WorldPosition();
     Arrange(m_open);
     return place;
+}
+
+void PurseBar::Give(const std::string& resource) {
+    const auto counter = std::ranges::find(Counters::All, resource, &Counters::Counter::resource);
+    if (counter != std::end(Counters::All)) feel::Squash(*(this->*counter->object)->Find("Icon")).RealTime();
 }
 
 /// It points at where the counter will be when the purse is open.
