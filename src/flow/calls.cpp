@@ -26,10 +26,6 @@ void GoToWorldMap() {
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(FarmOrMap::OverWorldMapUpdate));
 }
 
-void Travel(Journey to) { Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, int(to)); }
-
-void ShowHud(bool on) { Bus::TriggerEventWithID(EventName::AnimateIngameUI, on); }
-
 void SetFarmState(BaseState state) { Bus::TriggerEventWithID(EventName::SetState, int(state)); }
 
 void SelectRoom(const Building& room) {

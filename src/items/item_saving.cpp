@@ -5,7 +5,7 @@
 #include "data/building_lookups.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/item_table.h"
 #include "items/kinds/farm_product.h"
 #include "items/saved_kind.h"
@@ -172,8 +172,8 @@ engine::Shared<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat)
     const auto item = kind->Restore(record, typeName, SavedForm::Record,
                                     [&](const SavedField& field) { return ValueAt(field.place, record); });
     const auto product = rerollViewStat ? engine::Cast<FarmProduct>(item) : nullptr;
-    if (product && ItemFactory::Instance)
-        product->SetStats({ItemFactory::Instance->createLook({}, {}, product->ItemRarity(), 0)});
+    if (product && ItemRolls::Instance)
+        product->SetStats({ItemRolls::Instance->createLook({}, {}, product->ItemRarity(), 0)});
     return item;
 }
 

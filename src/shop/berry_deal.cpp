@@ -5,11 +5,11 @@
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "framework/ask_to_proceed.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 

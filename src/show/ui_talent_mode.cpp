@@ -5,7 +5,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
@@ -13,6 +12,9 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -22,11 +24,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/team_portrait.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

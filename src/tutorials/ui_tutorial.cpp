@@ -14,10 +14,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "framework/panel_navigator.h"
 #include "tutorials/light_on_map.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
 #include "ui/farm/farm_menu.h"
-#include "ui/framework/panel_navigator.h"
 #include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
 

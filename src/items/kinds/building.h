@@ -53,10 +53,6 @@ public:
     static const SavedKind Saved;
 
 private:
-    void StandAlone();
-    void JoinGroup();
-    void LeaveGroup();
-
     int m_controllerRoom = -1;
 };
 

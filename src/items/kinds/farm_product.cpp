@@ -7,7 +7,7 @@
 #include "data/item_lookups.h"
 #include "economy/openings.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"

@@ -1,5 +1,6 @@
 #include "items/kinds/pet.h"
 
+#include "items/kinds/character_model.h"
 #include "items/saved_kind.h"
 
 namespace tundrel {
@@ -19,5 +20,15 @@ const SavedKind Pet::Saved{
     &SavedKind::New<Pet>,
     {{GRIDID, iD[0], &Pet::GridID}, {GRIDINDEX, iD[1], &Pet::GridCellIndex}, {VIEWNAME, sD[0], &Pet::Name}},
     SavedKind::Holder::Nobody};
+
+float Pet::WalkSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->WalkSpeedMultiplier : 1;
+}
+
+float Pet::RunSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->RunSpeedMultiplier : 1;
+}
 
 }  // namespace tundrel

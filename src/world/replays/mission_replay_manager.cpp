@@ -5,7 +5,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "data/goods.h"
@@ -13,6 +12,7 @@
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"

@@ -6,7 +6,7 @@
 #include "data/goods.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "ui/trading/match/ui_trading_action_bar.h"
 
 namespace tundrel {

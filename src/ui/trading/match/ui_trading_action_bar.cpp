@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "data/goods.h"
@@ -10,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"
