@@ -8,6 +8,7 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/render/material.h"
@@ -227,7 +228,8 @@ struct Call {
     bool HasStateOf(const Call& other) const { return list == other.list && run->SameState(*other.run); }
 };
 
-/// A way of drawing a surface: its code, and its values with their places in a material's rows.
+/// A way of drawing a surface: its code, and its values with their places in a material's rows. Each is a file in
+/// shaders/, and tools/shaders/make.py tells what can stand there.
 struct EffectInfo {
     struct Value {
         Name name;
@@ -241,13 +243,14 @@ struct EffectInfo {
         int offset = -1;  // the row whose first two numbers move it
     };
     std::string name;
-    std::string code;  // of `vec4 Effect()`; see effects.cpp
+    const char *corners, *surface;  // its shaders
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
     std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
     bool showsPart = false;                   // of its picture: larger than the rest would be
 
-    static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
+    static const EffectInfo& Find(std::string_view name);  ///< "Sprite" with a warning for an unknown one
+    static const std::vector<EffectInfo>& All();
 };
 
 /// The values of all materials in one texture: a row each.
