@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/render/gl.h"
 #include "engine/render/painter.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/world.h"
 
 namespace engine {

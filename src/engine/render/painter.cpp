@@ -13,6 +13,7 @@
 #include "engine/render/device.h"
 #include "engine/render/font.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/texture_store.h"
 #include "engine/render/visual.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
@@ -396,8 +397,8 @@ void Painter::DrawInto(RenderTexture& texture, Vec2 corner, const std::function<
 void Painter::Finish(RenderTexture& texture, DrawList& list, const Color& ground) {
     const KeptPicture::Layer layer{&list, ground};
     if (!texture.m_kept.Draw({&layer, 1}, texture.Canvas())) return;
-    texture.m_own->DropLevels();
-    texture.m_own->Changed();
+    texture.m_stay.own->DropLevels();
+    texture.m_stay.own->Changed();
 }
 
 void Painter::RehearseShadow(DrawList& list, const Box& area, const struct Paint& paint) {
