@@ -219,7 +219,7 @@ bool ObedientPlayer::DoWhatIsShown() {
     if (!m_watcher) return false;
     if (const auto from = MiddleOf(m_watcher->from), to = MiddleOf(m_watcher->to); from && to) {
         input::TouchDown(0, *from);
-        game->Run(0.04);  // in a hurry
+        game->Run(0.1);  // in a hurry, but he has seen the hand press
         for (int i = 1; i <= 20; ++i) {
             const auto place = MiddleOf(m_watcher->to);
             input::TouchMove(0, glm::mix(*from, place.value_or(*to), float(i) / 20));
