@@ -10,7 +10,7 @@
 #include "farm/jobs/process_manager.h"
 #include "flow/game_start.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "support/frames.h"
 #include "tutorials/tutorial_manager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/services/services.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
-#include "ui/framework/panel_example.h"
+#include "framework/panel_example.h"
 #include "ui/rooms/example_rooms.h"
 
 namespace tundrel {

@@ -6,7 +6,7 @@
 #include <memory>
 #include <set>
 
-#include "core/game_data_manager.h"
+#include "core/loading_progress.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
@@ -136,7 +136,7 @@ void SaveState() {
 
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
     WriteInBackground(Main(), snapshot);
-    if (GameDataManager::Instance && GameDataManager::Instance->IsRunning()) {
+    if (FileBasedPrefs::IsGameRunning && FileBasedPrefs::IsGameRunning()) {
         WriteFirstBackup(snapshot);
         const auto now = UnbiasedTime::GetNetworkTime().Ticks;
         const auto last = s_store.timeStampBackup;
@@ -207,6 +207,7 @@ void FlushInventory() {
 
 std::function<void()> FileBasedPrefs::FlushInventory;
 std::function<bool()> FileBasedPrefs::ShowsOtherFarm;
+std::function<bool()> FileBasedPrefs::IsGameRunning;
 
 /// The fields that only the old record has stand behind those of the new one.
 std::string FileBasedPrefs::KeepUnknown(std::string record, std::string_view old) {
@@ -298,7 +299,7 @@ bool FileBasedPrefs::IsUnreadable() {
 bool FileBasedPrefs::HasFailed() { return !s_store.failure.empty(); }
 
 bool FileBasedPrefs::SaveSafely() {
-    if (!MaySave() || !GameDataManager::CanSaveState()) return false;
+    if (!MaySave() || !LoadingProgress::CanSaveState()) return false;
     s_writer.Wait();
     const int before = s_failures;
     ManualySave();

@@ -107,6 +107,8 @@ public:
     /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
     static std::function<void()> FlushInventory;
     static std::function<bool()> ShowsOtherFarm;
+    /// From the first frame on files are written in the background.
+    static std::function<bool()> IsGameRunning;
 
 private:
     static std::string KeepUnknown(std::string record, std::string_view old);

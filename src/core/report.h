@@ -32,7 +32,7 @@ struct ParameterElement {
     std::string ToString() const;  ///< "room_level:3"
 };
 
-/// Tells the makers that something happened: Report("box_opened", {{"name_id", "Mystery Box"}}).
+/// Tells the makers that something happened (online/analytics.cpp): Report("box_opened", {{"name_id", "Mystery Box"}}).
 void Report(const std::string& event, std::vector<ParameterElement> parameters = {});
 
 }  // namespace tundrel

@@ -1,7 +1,7 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
+#include "core/loading_progress.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -37,7 +37,7 @@ void SavingIndicator::Frame() {
     m_firstCounter += engine::clock::UnscaledDelta();
     if (m_isInSaving || (savingCounter <= m_minSavingTime && m_firstCounter < LongestWait)) return;
     savingCounter = 0;
-    if (FileBasedPrefs::MaySave() && GameDataManager::CanSaveState()) Save();
+    if (FileBasedPrefs::MaySave() && LoadingProgress::CanSaveState()) Save();
 }
 
 void SavingIndicator::Save() {
@@ -47,7 +47,7 @@ void SavingIndicator::Save() {
 
 /// The system may end the game at any time from now on. Not every change of the inventory has armed a save.
 void SavingIndicator::Paused() {
-    if (GameDataManager::CanSaveState()) Save();
+    if (LoadingProgress::CanSaveState()) Save();
     FileBasedPrefs::WaitForWriter();
 }
 

@@ -14,13 +14,13 @@ void TellGladly(const std::string& words) {
                                          {EventArg{.valueString = words, .valueBool = true}});
 }
 
-void TellInPanel(const std::string& message) {
-    TellInPanel(LocaHelper::GetFeedbackMessageHeader(message), LocaHelper::GetFeedbackMessageText(message));
+void TellInPanel(const std::string& message, int kind) {
+    TellInPanel(LocaHelper::GetFeedbackMessageHeader(message), LocaHelper::GetFeedbackMessageText(message), kind);
 }
 
-void TellInPanel(const std::string& header, const std::string& words) {
+void TellInPanel(const std::string& header, const std::string& words, int kind) {
     KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
-                                         {EventArg{.valueString = header}, EventArg{.valueString = words}});
+                                         {EventArg{.ID = kind, .valueString = header}, EventArg{.valueString = words}});
 }
 
 }  // namespace tundrel

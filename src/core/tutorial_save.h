@@ -10,6 +10,8 @@ namespace tundrel {
 /// Which lessons the player has had, and whether one runs.
 struct TutorialSave {
     static constexpr const char* Key = "TUTS";
+    static constexpr int CurrentState = 2;  ///< 0 and 1 are of older games
+
     bool isRunning = false;
     int TutorialIndex = -1;
     int SequnceIndex = 0;

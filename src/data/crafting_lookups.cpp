@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "data/breeding_lookups.h"
 #include "data/game_data.h"
 #include "data/row.h"
@@ -18,13 +17,6 @@ const std::vector<std::string>* ProductsOf(const std::string& roomType) {
         {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
         {"Tailor", {"Hat", "Pullover", "Coat"}}};
     return products.Find(roomType);
-}
-
-/// The number that is left without these letters; none if something else is.
-std::optional<int> Amount(std::string_view part, std::string_view letters) {
-    std::string digits(part);
-    std::erase_if(digits, [&](char c) { return letters.find(c) != letters.npos; });
-    return engine::ToNumber<int>(digits);
 }
 
 }  // namespace
@@ -59,17 +51,10 @@ const ItemProductCraftingInfo& CraftingLookups::GetItemProductCraftingInfo(const
     return RowOrZeros(levels.ItemProductCraftingInfo, level);
 }
 
-int CraftingLookups::GetItemRessouceCost(const std::string& product, uint level, const std::string& kind) {
-    const auto& row = GetItemProductCraftingInfo(product, level);
-    const auto parts = engine::SplitWords(row.RessourceCost, ':');
-    if (parts.size() < 2) return 0;
-    if (kind == "Wool") return Amount(parts[0], "W").value_or(0);
-    if (kind == "Yarn") return Amount(parts[1], "Y").value_or(0);
-    if (kind == "PremiumCoin") {
-        const bool isVariant = GameDataManager::Instance && GameDataManager::Instance->BalancingID != 0;
-        return isVariant ? row.DiamondCostVariant : row.DiamondCost;
-    }
-    return 0;
+std::optional<int> CraftingLookups::AmountIn(std::string_view part, std::string_view letters) {
+    std::string digits(part);
+    std::erase_if(digits, [&](char c) { return letters.find(c) != letters.npos; });
+    return engine::ToNumber<int>(digits);
 }
 
 std::vector<CombatStat> CraftingLookups::GetProductInfoDataStats(const std::string& product, uint level) {
@@ -184,7 +169,7 @@ CostModul CraftingLookups::GetUseableCostModul(const std::string& useable, uint 
         if (useable != recipe.useable) continue;
         CostModul cost(0, 0, 0, 0, 0, recipe.time);
         for (const auto part : engine::SplitWords(recipe.cost, ':')) {
-            const auto amount = Amount(part, "GWOM");
+            const auto amount = AmountIn(part, "GWOM");
             if (!amount) throw std::invalid_argument("no cost: " + recipe.cost);
             if (part.find('G') != part.npos)
                 cost.AlpacaCoinCost = *amount;

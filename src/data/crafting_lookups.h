@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -23,7 +25,8 @@ public:
     static std::vector<CraftingRecepieceData> GetCraftingRecipies(const std::string& roomType, uint level);
     static uint GetProductLevelCap(int workshopLevel, const std::string& type);
     static const ItemProductCraftingInfo& GetItemProductCraftingInfo(const std::string& product, uint level);
-    static int GetItemRessouceCost(const std::string& product, uint level, const std::string& kind);
+    /// Costs are written as "12W:3Y". The number of one part without these letters; none if something else is left.
+    static std::optional<int> AmountIn(std::string_view part, std::string_view letters);
     static std::vector<CombatStat> GetProductInfoDataStats(const std::string& product, uint level);
 
     // Recipes; levels come as (level, whole experience it needs)

@@ -9,7 +9,7 @@
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
@@ -43,7 +43,7 @@ void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
 }
 
 engine::Shared<Item> RandomPiece(Rarity rarity) {
-    return ItemFactory::Instance->GetLootboxItem("", true, 0, int(rarity), Me, true);
+    return ItemRolls::Instance->GetLootboxItem("", true, 0, int(rarity), Me, true);
 }
 
 /// Each success halves the chance of the next roll.
@@ -132,7 +132,7 @@ std::vector<engine::Shared<Item>> LootboxItem::OpenObject(bool selfManaged) {
     Rewards rewards;
     GiveAmounts(GetLootboxResult(), rewards);
     if (IsTaught()) {
-        rewards.push_back(ItemFactory::Instance->GetLootboxItem("Addon Table Sale", true, 0, -1, Me, true));
+        rewards.push_back(ItemRolls::Instance->GetLootboxItem("Addon Table Sale", true, 0, -1, Me, true));
     } else {
         const bool isOfLeague = tableName.find("LeagueChest") != std::string::npos;
         const auto table = GamedataHandler::GetLootBoxTable(tableName).dropTable;

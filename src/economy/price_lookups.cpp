@@ -11,6 +11,7 @@
 #include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
@@ -39,6 +40,19 @@ float PriceLookups::GetDecoCraftingTime(const Building& workshop, Rarity rarity)
         RowOrZeros(Tables().craftingDecoInfo.CraftingDecoInfoData, GetDecoCraftingLevel(workshop.Level()));
     return OfRarity(rarity, {row.CraftingTimeCommon, row.CraftingTimeUnCommon, row.CraftingTimeRare,
                              row.CraftingTimeEpic, row.CraftingTimeLegendary});
+}
+
+int PriceLookups::GetItemRessouceCost(const std::string& product, uint level, const std::string& kind) {
+    const auto& row = CraftingLookups::GetItemProductCraftingInfo(product, level);
+    const auto parts = engine::SplitWords(row.RessourceCost, ':');
+    if (parts.size() < 2) return 0;
+    if (kind == "Wool") return CraftingLookups::AmountIn(parts[0], "W").value_or(0);
+    if (kind == "Yarn") return CraftingLookups::AmountIn(parts[1], "Y").value_or(0);
+    if (kind == "PremiumCoin") {
+        const bool isVariant = GameDataManager::Instance && GameDataManager::Instance->BalancingID != 0;
+        return isVariant ? row.DiamondCostVariant : row.DiamondCost;
+    }
+    return 0;
 }
 
 const GeneratingInfoData& PriceLookups::GetGeneratingInfoData() {

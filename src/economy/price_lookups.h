@@ -26,6 +26,9 @@ public:
     static uint GetDecoCraftingLevel(uint workshopLevel);
     static float GetDecoCraftingTime(const Building& workshop, Rarity rarity);
 
+    /// One step of a recipe: of "Wool", "Yarn" or "PremiumCoin".
+    static int GetItemRessouceCost(const std::string& product, uint level, const std::string& kind);
+
     static bool IsAllowed(const std::string& skin, const std::string& category);
     static std::vector<StyleSave> GetAllSkinning(const std::string& specialCategory);  ///< "" for all
 };

@@ -5,6 +5,8 @@
 
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
+#include "core/stored_settings.h"
+#include "core/unbiased_time.h"
 #include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
@@ -29,7 +31,6 @@ void ProgressManager::Created() {
     SaveOwners::Register(STATSSAVEKEY, this, [this](bool resetData) { ResetStats(resetData); });
     ResetProgress(nullptr, false);
     ResetStats(false);
-    m_isInSession = IsStillInSession();
 }
 
 void ProgressManager::Destroyed() {
@@ -39,6 +40,22 @@ void ProgressManager::Destroyed() {
 
 void ProgressManager::SaveProgress() const { FileBasedPrefs::Store(PROGRESSSAVEKEY, m_progress, true); }
 void ProgressManager::SaveStats() const { FileBasedPrefs::Store(STATSSAVEKEY, m_stats, true); }
+
+// --- When the player was here
+
+std::string ProgressManager::GetInstallDate() {
+    constexpr const char* FirstStartupKey = "FirstStartupDate";
+    if (const auto date = StoredSettings::GetString(FirstStartupKey)) return *date;
+    const auto today = UnbiasedTime::GetNetworkTime().ToText();
+    StoredSettings::SetString(FirstStartupKey, today);
+    return today;
+}
+
+void ProgressManager::BeginSession(std::int64_t ticks) {
+    m_playedStoryMissions = 0;
+    ChangeValue(FilterCategory::Amount, "SessionCount", 1);
+    m_progress.lss = ticks;
+}
 
 // --- Missions
 

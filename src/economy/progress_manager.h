@@ -89,8 +89,14 @@ public:
     void ResetLockValue(const std::string& key, ValueToReset value);
     void ResetStats(bool resetData);
 
-    std::string GetInstallDate();  ///< it outlives a new game
-    void EvaluateAbsence();        ///< since the game was last seen: flow/sessions.cpp
+    // When the player was here, in ticks; flow/play_sessions.cpp counts how long
+    static std::string GetInstallDate();  ///< it outlives a new game
+    std::int64_t LastSeen() const { return m_progress.Lot; }
+    void SetLastSeen(std::int64_t ticks) { m_progress.Lot = ticks; }
+    std::int64_t SessionBegan() const { return m_progress.lss; }
+    void BeginSession(std::int64_t ticks);
+    void SaveProgress() const;
+
     int CurrentAreaBerryChance = 40;
 
     /// The best line-up that the player could bring to a match.
@@ -100,25 +106,14 @@ public:
 private:
     void Created() override;
     void Started() override { GetInstallDate(); }
-    void Frame() override;
-    void Paused() override;
-    void Resumed() override;
     void Destroyed() override;
-    void SaveProgress() const;
     void SaveStats() const;
     void ConvertOldStats();
-    void CountPlayedTime();
-    bool IsStillInSession() const;
 
     ProgressProfil m_progress;
     SumStats m_stats;
 
-    float m_activeCounter = 0;           // seconds since played time was counted last
-    bool m_hasInput = false;             // the player touched the screen since then
-    bool m_isFirstStep = true;           // of this run
-    bool m_isInSession = false;          // half an hour away ends it
-    std::int64_t m_lastUpdatedTime = 0;  // when the player left
-    int m_playedStoryMissions = 0;       // in this visit
+    int m_playedStoryMissions = 0;  // in this visit
 };
 
 }  // namespace tundrel

@@ -9,7 +9,7 @@
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 
@@ -29,9 +29,9 @@ engine::Shared<DecorationItem> RewardLookups::GenerateLeagueDecoReward(int rank)
                   {" Iron", Rarity::uncommon}};
     const auto& prize = prizes[rank >= 1 && rank <= 3 ? rank - 1 : 3];
     const std::string pieces[] = {"Booth League", "Stage Throne", "Addon LeagueChest", "AddonMini Trophy"};
-    return ItemFactory::Instance->GetLootboxItem(pieces[engine::random::Range(0, 4)] + prize.metal, true,
-                                                 uint(ProgressLookups::GetPlayerLevel().Level), int(prize.rarity),
-                                                 InventoryOwner::Me, false);
+    return ItemRolls::Instance->GetLootboxItem(pieces[engine::random::Range(0, 4)] + prize.metal, true,
+                                               uint(ProgressLookups::GetPlayerLevel().Level), int(prize.rarity),
+                                               InventoryOwner::Me, false);
 }
 
 const DailyRessourceRewardInfoData& RewardLookups::GetDailyRessourceReward() {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/bundles/loading_progress.h"
 #include "core/farm_steps.h"
+#include "core/loading_progress.h"
 #include "core/save_owners.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"

@@ -25,7 +25,7 @@ enum class LevelType : int { Basement, Ground, Upstairs };
 class BaseGridSystem : public engine::Component {
 public:
     static engine::Ref<BaseGridSystem> Instance;
-    static constexpr const char* GRIDSIZEKEY = "GSK";
+    static constexpr const char* GRIDSIZEKEY = GridSetup::Key;
     static constexpr int MAXFIELDSIZE = 1, MaxBuildingProcesses = 2;
 
     /// A row of free cells where a room may come.

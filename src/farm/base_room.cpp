@@ -17,9 +17,9 @@
 #include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -3,7 +3,6 @@
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
 #include "engine/scene/type.h"
-#include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/character.h"
 
@@ -24,7 +23,6 @@ void DynamicManager::Created() {
 void DynamicManager::Frame() {
     ShowQueued();
     WatchStart();
-    if (!isInInit) WelcomeBack::CheckReturn();
 }
 
 }  // namespace tundrel

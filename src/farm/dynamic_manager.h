@@ -67,6 +67,7 @@ public:
     bool InitIsReady = false;     // all are shown
     bool StartUpManager = false;  // the farm has been made ready; another save begins anew
     bool AllMeshedArePlaced() const;
+    bool IsFarmSeen() const { return !isInInit; }
 
     GridId EnterenceGrid{1};  // newcomers stand in this cell of it
     RoomId EntranceCell{0};

@@ -6,20 +6,11 @@
 
 namespace tundrel {
 
-namespace {
-
-template <class Record>
-Record ReadStart(const std::string& name) {
-    const auto text = engine::bundles::Text(name);
-    const auto record = text ? engine::json::Read<Record>(*text) : std::nullopt;
-    if (!record) engine::log::Error(name + " can't be read");
-    return record.value_or(Record{});
+InitBaseSpawn InitBaseSpawn::Load() {
+    const auto text = engine::bundles::Text("newgame/InitBaseSpawn");
+    const auto record = text ? engine::json::Read<InitBaseSpawn>(*text) : std::nullopt;
+    if (!record) engine::log::Error("newgame/InitBaseSpawn can't be read");
+    return record.value_or(InitBaseSpawn{});
 }
-
-}  // namespace
-
-InitBaseSpawn InitBaseSpawn::Load() { return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn"); }
-
-std::vector<GridShape> LoadGrids() { return ReadStart<NewGrids>("newgame/Grids").Grids; }
 
 }  // namespace tundrel

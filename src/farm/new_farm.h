@@ -44,11 +44,4 @@ struct InitBaseSpawn {
     BOOST_DESCRIBE_CLASS(InitBaseSpawn, (), (BasicSpawn, StartItems), (), ())
 };
 
-/// The two grids of a new farm: newgame/Grids.
-struct NewGrids {
-    std::vector<GridShape> Grids;
-};
-BOOST_DESCRIBE_STRUCT(NewGrids, (), (Grids))
-std::vector<GridShape> LoadGrids();
-
 }  // namespace tundrel

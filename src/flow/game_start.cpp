@@ -1,22 +1,17 @@
 #include "flow/game_start.h"
 
-#include "core/bundles/loading_progress.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
-#include "farm/scene/farm_scene.h"
-#include "farm/ui_input_controller.h"
+#include "framework/panel_example.h"
+#include "framework/ui_input_controller.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "scenes/loading_manager.h"
-#include "scenes/scene_loader_object.h"
-#include "scenes/scene_management.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -52,12 +47,6 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     panel.Copy(canvas).SetActive(true);
 });
 
-/// Matches and shows say what they wait for.
-bool IsComplete(const LoadingProgress::Source& mode) {
-    const auto elements = mode ? mode() : std::nullopt;
-    return !elements || elements->IsComplete();
-}
-
 }  // namespace
 
 void ReadAheadForFarm() {
@@ -73,13 +62,5 @@ void StartServices() {
 }
 
 Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }
-
-bool LoadingManager::EverythingIsThere() {
-    const auto scenes = SceneManagement::Instance;
-    if (!scenes || !scenes->SceneIsLoaded()) return false;
-    if (SceneLoaderObject::Instance && !SceneLoaderObject::Instance->AllIsLoaded()) return false;
-    if (FarmScene::Instance && !FarmScene::Instance->IsComplete()) return false;
-    return IsComplete(LoadingProgress::Trading) && IsComplete(LoadingProgress::TalentShow);
-}
 
 }  // namespace tundrel

@@ -4,7 +4,6 @@
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
@@ -12,6 +11,7 @@
 #include "engine/assets/bundles.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "game/game_data_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item.h"
@@ -51,6 +51,29 @@ void CloseWhatIsOpen() {
     SelectNoRoom();
 }
 
+void DestroyViews(const Inventory& farm) {
+    for (const auto& item : farm.GetItemByISpawnable()) {
+        const auto* spawnable = dynamic_cast<const ISpawnable*>(item.get());
+        const auto view = spawnable ? spawnable->GetSpawnedMesh() : nullptr;
+        if (!view) continue;
+        if (const auto room = view->Get<BaseRoom>()) room->ResetRoomRoutine();
+        view->Destroy();
+    }
+}
+
+void BeginAt(const OverrideSavegameReset& start, bool Init) {
+    ProcessManager::TimeCallProcessTable jobs;
+    for (const auto& element : start.ProcessInit.processElements)
+        jobs.timeCallProcess.Set(element.iDRef, element.timeCallLockProcesses);
+    FileBasedPrefs::Store("TCL", jobs, true);
+    SaveOwners::Call("TCL", false);
+    FileBasedPrefs::Store("PSK", start.GetProgressProfil(), false);
+    SaveOwners::Call("PSK", false);
+    FileBasedPrefs::Store("TUTS", start.TutorialSave, true);
+    SaveOwners::Call("TUTS", false);
+    if (!Init) KVREventManager::TriggerEvent(EventName::Loading_Complete);
+}
+
 }  // namespace
 
 std::optional<OverrideSavegameReset> OverrideSavegameReset::Load() {
@@ -63,18 +86,8 @@ ProgressProfil OverrideSavegameReset::GetProgressProfil() const {
     return {.CompletedLevel = start, .LastTriedLevel = start};
 }
 
-void Inventory::DestroyViews() {
-    for (const auto& item : GetItemByISpawnable()) {
-        const auto* spawnable = dynamic_cast<const ISpawnable*>(item.get());
-        const auto view = spawnable ? spawnable->GetSpawnedMesh() : nullptr;
-        if (!view) continue;
-        if (const auto room = view->Get<BaseRoom>()) room->ResetRoomRoutine();
-        view->Destroy();
-    }
-}
-
 void Inventory::ResetInventory(bool resetData) {
-    DestroyViews();
+    DestroyViews(*this);
     Clear();
     if (SettedInstance != 0) return;  // a visited farm leaves the save alone
     if (!resetData) LoadInventorySaveGame(ReadRecord());
@@ -83,7 +96,7 @@ void Inventory::ResetInventory(bool resetData) {
 
 void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     FarmSteps::Take(FarmStep::ReleaseSpawn);
-    DestroyViews();
+    DestroyViews(*this);
     FileBasedPrefs::Install(std::move(fileBasedPrefsSave));
 
     const auto reload = [](std::initializer_list<const char*> keys) {
@@ -156,19 +169,6 @@ void Inventory::ResetSaveGame(bool Init) {
     SaveOwners::Call("PRESSK", true);  // the shop's; without it there is none
     BeginAnew({{"SPEK", "{}", true}, {"ACHS", "{}", true}});
     if (override) BeginAt(*override, Init);
-}
-
-void Inventory::BeginAt(const OverrideSavegameReset& start, bool Init) {
-    ProcessManager::TimeCallProcessTable jobs;
-    for (const auto& element : start.ProcessInit.processElements)
-        jobs.timeCallProcess.Set(element.iDRef, element.timeCallLockProcesses);
-    FileBasedPrefs::Store("TCL", jobs, true);
-    SaveOwners::Call("TCL", false);
-    FileBasedPrefs::Store("PSK", start.GetProgressProfil(), false);
-    SaveOwners::Call("PSK", false);
-    FileBasedPrefs::Store("TUTS", start.TutorialSave, true);
-    SaveOwners::Call("TUTS", false);
-    if (!Init) KVREventManager::TriggerEvent(EventName::Loading_Complete);
 }
 
 }  // namespace tundrel

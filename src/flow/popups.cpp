@@ -2,8 +2,9 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "farm/dynamic_manager.h"
+#include "farm/quiet_moment.h"
 #include "farm/rooms/types/service_rooms.h"
-#include "farm/welcome_back.h"
+#include "flow/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
@@ -28,10 +29,10 @@ engine::Routine TellNews(bool comesFromMarket) {
     BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
-    if (LossReason::FollowAdvice(!wasLed && !wasTaught && WelcomeBack::IsQuiet())) co_return;
-    if (OnlineManager::Instance->ReturnsToList && WelcomeBack::IsQuiet() && !wasTaught)
+    if (LossReason::FollowAdvice(!wasLed && !wasTaught && IsQuiet())) co_return;
+    if (OnlineManager::Instance->ReturnsToList && IsQuiet() && !wasTaught)
         co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
-    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)
+    if (IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)
         OnlineManager::Instance->TriggerBackToBaseEffect();
 }
 

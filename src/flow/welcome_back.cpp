@@ -1,19 +1,21 @@
-#include "farm/welcome_back.h"
+#include "flow/welcome_back.h"
 
-#include "core/game_data_manager.h"
-#include "core/lessons.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
+#include "farm/quiet_moment.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "quests/gifts/daily_login_manager.h"
-#include "quests/hints/fallback_state_manager.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
 namespace {
+
+const engine::KnownType<WelcomeBack> known("WelcomeBack");
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;
 
@@ -27,6 +29,29 @@ struct OfferLock {
     }
 };
 
+engine::Routine ShowStartupFeatures(UI_Director& ui, int state) {
+    const OfferLock lock;
+    co_await engine::Seconds(0.5f);
+    if (!GameDataManager::Instance->ShopIsInit()) state = DailyLogin;
+    if ((state & DailyLogin) && (ui.HasOpenPanels() || !IsIdle())) {  // he was faster
+        FirebaseManager::Instance->triggerNextTimeStartup = true;
+        co_return;
+    }
+    if (state & DailyLogin) {
+        ui.closeAllOpenPanels();
+        ui.Open(ui.DailyLoginPanel);
+        while (ui.IsShown(ui.DailyLoginPanel)) co_await engine::NextFrame();
+        if (DailyLoginManager::Instance->DisableContentAfterLogin) state = DailyLogin;
+        if (state & SpecialOffer) co_await engine::Seconds(1);
+    }
+    // An offer never covers what the player does by now. The balloon keeps it for him.
+    const auto offers = SpecialOfferManager::Instance;
+    if ((state & SpecialOffer) && !ui.HasOpenPanels() && IsQuiet() && offers && offers->MayComeByItself()) {
+        ui.Open(ui.SpecialOfferPanel);
+        while (ui.IsShown(ui.SpecialOfferPanel)) co_await engine::NextFrame();
+    }
+}
+
 bool Show(bool mayOffer) {
     FirebaseManager::Instance->triggerNextTimeStartup = false;
     const bool hasPresent = DailyLoginManager::Instance->CheckDailyLogin();
@@ -38,54 +63,20 @@ bool Show(bool mayOffer) {
 
 }  // namespace
 
-bool WelcomeBack::IsQuiet() {
-    return !IsTaught() && !FallbackStateManager::Instance->IsHintRunning() && !FirebaseManager::Instance->HasParcel();
-}
-
-bool WelcomeBack::IsIdle() {
-    const auto grids = BaseGridSystem::Instance;
-    return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState();
-}
-
-void WelcomeBack::AskAgain() { FirebaseManager::Instance->triggerNextTimeStartup = true; }
-
 bool WelcomeBack::BeginFarm() {
     return Show(SpecialOfferManager::HasOffers() && (GameDataManager::Instance->TriedMissionIndex == 0 ||
                                                      ProgressManager::Instance->CheckPlayedStoryMissions()));
 }
 
-void WelcomeBack::CheckReturn() {
-    if (!FirebaseManager::Instance->triggerNextTimeStartup || !IsIdle()) return;
+void WelcomeBack::Frame() {
+    if (!FirebaseManager::Instance->triggerNextTimeStartup || !DynamicManager::Instance->IsFarmSeen() || !IsIdle())
+        return;
     Show(SpecialOfferManager::HasOffers() && GameDataManager::Instance->TriedMissionIndex == 0);
 }
 
-// --- Presents and offers
-
+/// Daily presents (1) and special offers (2).
 void UI_Director::TriggerDelayedStartupFeatures(int state) {
-    if (state != 0) Start(ShowStartupFeatures(state));
-}
-
-engine::Routine UI_Director::ShowStartupFeatures(int state) {
-    const OfferLock lock;
-    co_await engine::Seconds(0.5f);
-    if (!GameDataManager::Instance->ShopIsInit()) state = DailyLogin;
-    if ((state & DailyLogin) && (HasOpenPanels() || !WelcomeBack::IsIdle())) {  // he was faster
-        WelcomeBack::AskAgain();
-        co_return;
-    }
-    if (state & DailyLogin) {
-        closeAllOpenPanels();
-        Open(DailyLoginPanel);
-        while (IsShown(DailyLoginPanel)) co_await engine::NextFrame();
-        if (DailyLoginManager::Instance->DisableContentAfterLogin) state = DailyLogin;
-        if (state & SpecialOffer) co_await engine::Seconds(1);
-    }
-    // An offer never covers what the player does by now. The balloon keeps it for him.
-    const auto offers = SpecialOfferManager::Instance;
-    if ((state & SpecialOffer) && !HasOpenPanels() && WelcomeBack::IsQuiet() && offers && offers->MayComeByItself()) {
-        Open(SpecialOfferPanel);
-        while (IsShown(SpecialOfferPanel)) co_await engine::NextFrame();
-    }
+    if (state != 0) Start(ShowStartupFeatures(*this, state));
 }
 
 }  // namespace tundrel

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/game_data_manager.h"
 #include "data/item_lookups.h"
 #include "engine/base/numbers.h"
+#include "game/game_data_manager.h"
 #include "items/interfaces.h"
 #include "items/item.h"
 #include "trading/trading.h"

@@ -203,8 +203,6 @@ private:
     void Clear();
     void WriteRecord() const;
     static InventorySave ReadRecord();
-    void DestroyViews();
-    void BeginAt(const struct OverrideSavegameReset& start, bool Init);
     const TypeList& ItemsOf(const std::string& typeName) const;
     void GiveBackMissingBundleItems();
     static bool HookIntoSaveStore();

@@ -5,7 +5,7 @@
 #include "engine/base/numbers.h"
 #include "items/better_piece.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/booth.h"
@@ -187,7 +187,7 @@ List<Item> Inventory::ReserveItem(const std::string& typeName, int Count) const 
 
 engine::Shared<Worker> Inventory::GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
                                                  InventoryOwner owner, HumanType humanTypes) {
-    const auto look = ItemFactory::GetRandomHumanLook(humanTypes);
+    const auto look = ItemRolls::GetRandomHumanLook(humanTypes);
     return addInventory ? Worker::Create(0, Level, humanType, true, look, owner, true)
                         : std::make_shared<Worker>(Level, humanType, look, owner, true);
 }
@@ -227,7 +227,7 @@ std::vector<std::string> Inventory::GetPossibleDecorationBySlotPos(SlotPosition 
 
 uint Inventory::GetRandomLookByRarity(Rarity rarity) {
     if (rarity == Rarity::common) rarity = Rarity::uncommon;
-    LookStats look = GetLookStat(ItemFactory::Instance->createLook({}, {}, rarity, 0));
+    LookStats look = GetLookStat(ItemRolls::Instance->createLook({}, {}, rarity, 0));
     look.TCP = 1;
     if (rarity != Rarity::epic && rarity != Rarity::legendary) {
         look.C2 = look.C1;

@@ -4,10 +4,10 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "engine/scene/while.h"
 #include "engine/scene/world.h"
+#include "game/game_data_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item.h"

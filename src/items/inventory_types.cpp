@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "data/feature_lookups.h"
 #include "data/item_lookups.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"

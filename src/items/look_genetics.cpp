@@ -3,7 +3,7 @@
 
 #include "engine/base/random.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 
 namespace tundrel {
 
@@ -44,7 +44,7 @@ void SetColor(int& index, int& type, const FullLook& a, const FullLook& b, float
 
 }  // namespace
 
-int ItemFactory::ColorCount(ColorType type) const {
+int ItemRolls::ColorCount(ColorType type) const {
     switch (type) {
         case ColorType::advanced:
             return int(data.possibleAdvancedColors.size());
@@ -60,7 +60,7 @@ int ItemFactory::ColorCount(ColorType type) const {
 }
 
 /// Any colour of the palette but the one with the first colour's index.
-static ColorPair OtherThanFirst(const ItemFactory& factory, const LookStats& look, ColorType type) {
+static ColorPair OtherThanFirst(const ItemRolls& factory, const LookStats& look, ColorType type) {
     std::vector<int> indices(std::size_t(factory.ColorCount(type)));
     std::iota(indices.begin(), indices.end(), 0);
     std::erase(indices, look.C0);
@@ -68,8 +68,8 @@ static ColorPair OtherThanFirst(const ItemFactory& factory, const LookStats& loo
     return {picked ? *picked : look.C0, int(type)};
 }
 
-uint ItemFactory::createLook(const FullLook& a, const FullLook& b, Rarity rareity, float inheritendChance,
-                             const std::vector<int>& usedAlpacaColors, int forcedColor) {
+uint ItemRolls::createLook(const FullLook& a, const FullLook& b, Rarity rareity, float inheritendChance,
+                           const std::vector<int>& usedAlpacaColors, int forcedColor) {
     LookStats look;
     if (rareity >= Rarity::common && rareity <= Rarity::legendary) {
         look.RC = int(rareity);
@@ -82,8 +82,8 @@ uint ItemFactory::createLook(const FullLook& a, const FullLook& b, Rarity rareit
     return Inventory::Instance().AddLookStat(look);
 }
 
-void ItemFactory::SetCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance,
-                                 const std::vector<int>& usedAlpacaColors, int forcedColor) {
+void ItemRolls::SetCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance,
+                               const std::vector<int>& usedAlpacaColors, int forcedColor) {
     SetColor(look.C0, look.C0T, a, b, inheritendChance, [&] {
         std::vector<int> unused(data.possibleSimpleColor.size());
         std::iota(unused.begin(), unused.end(), 0);
@@ -103,7 +103,7 @@ void ItemFactory::SetCommonStats(LookStats& look, const FullLook& a, const FullL
     look.BEI = Range(0, int(data.BabyEyeLabelLeft.size()));
 }
 
-void ItemFactory::SetUnCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
+void ItemRolls::SetUnCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
     const float r1 = Range(0.0f, 1.0f), r2 = Range(0.0f, 1.0f);
     const bool hasThreeColors = r1 < 0.3f;
     SetColor(look.C0, look.C0T, a, b, inheritendChance, [&] {
@@ -120,7 +120,7 @@ void ItemFactory::SetUnCommonStats(LookStats& look, const FullLook& a, const Ful
     look.C2T = isFirstComplex ? look.C0T : look.C1T;
 }
 
-void ItemFactory::SetRareStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
+void ItemRolls::SetRareStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
     look.SP = Range(0, 2);
     look.TCP = 0;
     look.PT = Range(2, 7);
@@ -147,7 +147,7 @@ void ItemFactory::SetRareStats(LookStats& look, const FullLook& a, const FullLoo
     (changesSecond ? look.C1T : look.C0T) = look.C2T;
 }
 
-void ItemFactory::SetEpicStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
+void ItemRolls::SetEpicStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
     look.SP = 0;
     look.TCP = Range(0, 2);
     look.PS = Range(2, 4);
@@ -178,7 +178,7 @@ void ItemFactory::SetEpicStats(LookStats& look, const FullLook& a, const FullLoo
              [&] { return roll(look.C1T == int(ColorType::advanced) ? ColorType::complex : ColorType::advanced); });
 }
 
-void ItemFactory::SetLegendaryStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
+void ItemRolls::SetLegendaryStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance) {
     const auto roll = [&](ColorType type) { return OtherThanFirst(*this, look, type); };
     SetColor(look.C0, look.C0T, a, b, inheritendChance, [&] { return roll(ColorType::complex); });
     SetColor(look.C1, look.C1T, a, b, inheritendChance,

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/render/material.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/alpaca.h"
 #include "items/wool_colour.h"
 
@@ -52,14 +52,14 @@ engine::Color HairOf(const FactoryData& data, const FullLook& look) {
 
 int WoolSlot(int gradientType, int gradient) {
     constexpr int ByGradient[] = {0, 1, 0, 1, 0, 2, 1, 0};
-    const auto& data = ItemFactory::Instance->data;
+    const auto& data = ItemRolls::Instance->data;
     const int* slice = Clamped(
         gradientType ? data.ThreeColorGradientTexturesIndicies : data.TwoColorGradientTexturesIndicies, gradient);
     return slice && std::size_t(*slice) < std::size(ByGradient) ? ByGradient[*slice] : 0;
 }
 
 engine::Color WoolColour(const FullLook& look) {
-    const auto& data = ItemFactory::Instance->data;
+    const auto& data = ItemRolls::Instance->data;
     const int slot = WoolSlot(look.GradientIndexType, look.GradientIndex);
     const auto* colour = slot == 1   ? ColorOf(data, look.Color1Type, look.Color1Index)
                          : slot == 2 ? ColorOf(data, look.Color2Type, look.Color2Index)
@@ -67,12 +67,12 @@ engine::Color WoolColour(const FullLook& look) {
     return colour ? *colour : engine::Color{};
 }
 
-int ItemFactory::LowestThreeColorGradientIndex() const {
+int ItemRolls::LowestThreeColorGradientIndex() const {
     const auto& slices = data.ThreeColorGradientTexturesIndicies;
     return slices.empty() ? std::numeric_limits<int>::max() : *std::ranges::min_element(slices);
 }
 
-engine::Color ItemFactory::GetColor(const Alpaca& alpaca, int id) const {
+engine::Color ItemRolls::GetColor(const Alpaca& alpaca, int id) const {
     const auto view = alpaca.GetCustomView();
     const FullLook look = view ? view->GetFullLook() : FullLook{};
     const auto* color = id == 1   ? ColorOf(data, look.Color1Type, look.Color1Index)
@@ -81,19 +81,19 @@ engine::Color ItemFactory::GetColor(const Alpaca& alpaca, int id) const {
     return color ? *color : engine::Color{};
 }
 
-std::optional<int> ItemFactory::GrownHair(const FullLook& look) const {
+std::optional<int> ItemRolls::GrownHair(const FullLook& look) const {
     const engine::Color hair = HairOf(data, look);
     const auto paint = std::ranges::find(data.possibleSkinableColors, hair, &SkinColorSet::Color);
     if (hair.a == 0 || paint == data.possibleSkinableColors.end()) return {};
     return int(paint - data.possibleSkinableColors.begin());
 }
 
-void ItemFactory::SetColorToType(int colorType, const std::string& ColorSlot, int index,
-                                 engine::Material& material) const {
+void ItemRolls::SetColorToType(int colorType, const std::string& ColorSlot, int index,
+                               engine::Material& material) const {
     if (const auto* color = ColorOf(data, colorType, index)) material.Set(ColorSlot, *color);
 }
 
-void ItemFactory::SetLookStatsToMaterial(const FullLook& look, engine::Material& material) const {
+void ItemRolls::SetLookStatsToMaterial(const FullLook& look, engine::Material& material) const {
     SetColorToType(look.Color0Type, "_Color0", look.Color0Index, material);
     SetColorToType(look.Color1Type, "_Color1", look.Color1Index, material);
     SetColorToType(look.Color2Type, "_Color2", look.Color2Index, material);

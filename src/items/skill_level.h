@@ -33,6 +33,7 @@ struct SkillLevel {
     int ProduceLevel = 1;
     std::optional<tundrel::SubProductionStat> SubProductionStat;
 
+    int Average() const { return (CombatLevel + ProduceLevel) / 2; }
     void SetProductionStat(int produceLevel, int producerType);  ///< spreads the level anew; ProduceLevel stays
     void RollStatsByCombat(int objectLevel, int combatLevel, int producerType);
 

@@ -10,7 +10,7 @@
 #include "farm/dress/style_factory.h"
 #include "farm/grid/outline.h"
 #include "farm/scene/farm_scene.h"
-#include "ui/framework/beside_sheet.h"
+#include "ui/farm/beside_sheet.h"
 
 namespace tundrel {
 

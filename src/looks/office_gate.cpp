@@ -1,9 +1,9 @@
 #include "looks/office_gate.h"
 
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "items/inventory.h"
 #include "items/item.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -12,8 +12,8 @@ bool OfficeAllows(uint level) {
     if (!office) return false;
     if (office->Level() >= level) return true;
     constexpr const char* Key = "YouNeedToUpgradeYourOfficeToLevel";
-    UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader(Key), LocaHelper::GetFeedbackMessageText(Key, level),
-                          UI_MessagePanel::HQUPGRADEMESSAGE);
+    TellInPanel(LocaHelper::GetFeedbackMessageHeader(Key), LocaHelper::GetFeedbackMessageText(Key, level),
+                MessageKind::HQUPGRADEMESSAGE);
     return false;
 }
 

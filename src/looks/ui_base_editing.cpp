@@ -15,15 +15,14 @@
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
-#include "ui/framework/beside_sheet.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/farm/beside_sheet.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -180,8 +179,7 @@ void UI_BaseEditing::OnSplitRoomButtonClick() { Act(true); }
 
 void UI_BaseEditing::OnSubmitButtonClick() {
     if (Grids().HasUnassignRooms() > 0) return TellInPanel("RoomsLeftInTray");
-    if (!Grids().EditingIsValid())
-        return UI_MessagePanel::Show("InvaildFarmEditingState", UI_MessagePanel::GOTOUNCONNECTED);
+    if (!Grids().EditingIsValid()) return TellInPanel("InvaildFarmEditingState", MessageKind::GOTOUNCONNECTED);
     if (!Grids().SwitchingIsValid()) return TellInPanel("RoomsInOnePlace");
     Bus::TriggerEvent(EventName::AssignEditing);
     SetFarmState(BaseState::BaseIdle);

@@ -8,8 +8,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
@@ -20,17 +19,18 @@
 #include "engine/ui/rect.h"
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

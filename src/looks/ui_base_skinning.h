@@ -6,8 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/dress/style_factory.h"
+#include "framework/ui_panel.h"
 #include "looks/base_skinning_button.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

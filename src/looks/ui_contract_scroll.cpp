@@ -5,9 +5,9 @@
 #include "core/tell_player.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "framework/panel_example.h"
+#include "framework/panel_navigator.h"
 #include "online/farm_name.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/ui/text_input.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -1,13 +1,8 @@
-#include "core/game_data_manager.h"
-#include "core/kvr_utils.h"
-#include "core/loca_helper.h"
-#include "core/unbiased_time.h"
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
-#include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
@@ -39,15 +34,6 @@ class FarmersLeagueTimer : public Component {
 const KnownType<FarmersLeagueTimer> known("FarmersLeagueTimer");
 
 }  // namespace
-
-std::string OnlineManager::LeagueTimeLeft() {
-    if (!GameDataManager::FARMERS_LEAGUE) return "";
-    const auto end = FirebaseManager::Instance ? FirebaseManager::Instance->GetLeagueEndingStep() : 0;
-    if (end == 0) return "-";
-    const auto left = (end - UnbiasedTime::GetServerTime().Ticks) / DateTime::PerSecond;
-    if (Instance->GetRewardedRank() != 0 || left <= 0) return LocaHelper::GetSingleWord("Complete");
-    return KVRUtils::ConvertSecToFormat(int(left), 2);
-}
 
 void OnlineManager::TriggerBackToBaseEffect() {
     After(0.3f, [] {

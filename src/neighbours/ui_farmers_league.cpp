@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -12,17 +11,18 @@
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
 #include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "online/backend/records.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -13,12 +13,12 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "neighbours/online_player_list_button.h"
 #include "online/firebase_manager.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

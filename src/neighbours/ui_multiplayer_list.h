@@ -7,8 +7,8 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
+#include "framework/ui_panel.h"
 #include "online/online_manager.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

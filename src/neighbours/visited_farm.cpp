@@ -24,7 +24,6 @@
 #include "farm/rooms/types/booth_showcase_room.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_view.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
@@ -33,6 +32,7 @@
 #include "items/visited_inventory.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -1,8 +1,8 @@
-#include "core/game_data_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 
 /// All that the game tells its makers goes through here. No report says who plays: what players write stays with them.
@@ -57,19 +57,6 @@ void TellPublisher(const std::string& name, const Parameters& parameters) {
 }
 
 }  // namespace
-
-engine::Analytics::Parameter ParameterElement::GetParameter() const {
-    if (InitType == Text) return {ParameterName, ValueS};
-    if (InitType == Whole) return {ParameterName, ValueL};
-    return {ParameterName, ValueD};
-}
-
-std::string ParameterElement::ToString() const {
-    const auto value = InitType == Text
-                           ? ValueS
-                           : engine::Value(InitType == Whole ? engine::Value(ValueL) : engine::Value(ValueD)).ToJson();
-    return ParameterName + ":" + value;
-}
 
 void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, Parameters parameters) {
     if (!Instance) return;

@@ -47,7 +47,7 @@ struct OnlinePlayerSave {
 BOOST_DESCRIBE_STRUCT(OnlinePlayerSave, (),
                       (FireID, FarmName, PlayerLevel, HouseSize, FieldSize, styleTableSave, FarmData, gridSizeInfos))
 
-/// A farm as its owner shows it to others, one packed text: neighbours/farm_snapshot.cpp.
+/// A farm as its owner shows it to others, one packed text.
 struct FarmSnapshot {
     static std::string OfOwnFarm();  ///< throws while there is no booth, so no farm yet
     /// It may come from anybody. Throws for what is no farm, or larger than any.

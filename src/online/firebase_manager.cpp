@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
@@ -12,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
@@ -86,7 +86,6 @@ void FirebaseManager::StoreRecord() { FileBasedPrefs::Store(FirebaseSaveKey, fir
 
 void FirebaseManager::Frame() {
     if (std::exchange(changedID, false)) StoreRecord();
-    CheckOnlineState();
     UpdateDownstates();
     DriveUpload(clock::Delta());
     if (m_isFarmToBeShown && IsSignedIn() && StandsFarm()) ShowFarm();

@@ -38,20 +38,22 @@ public:
     /// The player leaves: the cloud gets his farm, and visitors see it as it is now. They also do after each upload.
     void ShareFarm();
 
-    // --- Told to the player at a quiet moment
+    // --- Told to the player at a quiet moment: prompts.cpp
+    /// For each frame. One thing at a time, and nothing but a question while the player is busy.
+    void CheckOnlineState(bool isQuiet);
     enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
     VersionUpdateState m_checkedVersion = NonInit;
     bool HasParcel() const;                                         ///< a farm or a gift waits for the player
     void checkForVersionAndRedeem();                                ///< asks for the settings of the day and for a gift
     void SetForcedVersionUpdate() { m_forcedVersionCheck = true; }  ///< asks again at the next quiet moment
     bool triggerNextTimeStartup = false;                            ///< the player comes back after a long time
-    /// Which events the shop for diamonds has been told of.
+    /// Announced for the shop for diamonds, which hasn't taken them over yet.
     std::vector<FireConfigPremiumEvent> PremiumEvents;
 
     bool HasAskedForReview() const;
     void SaveAskingForReview();
     void AcceptTos();
-    /// Each shows its panel if it has to, and ends once the player has answered: flow/start_prompts.cpp.
+    /// Each shows its panel if it has to, and ends once the player has answered.
     engine::Routine CheckSaveStateAndAcceptTos(engine::Ref<engine::Object> panel);
     engine::Routine CheckSaveStateAndAcceptUnflagDeletion(engine::Ref<engine::Object> panel);
 
@@ -98,7 +100,6 @@ private:
 
     engine::Routine FetchConfiguration();
     void ReadConfiguration();
-    void CheckOnlineState();
     void TellNext(bool isQuiet);
     void CheckStartupValidation();
     engine::Routine WaitForTutorial();

@@ -5,7 +5,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
@@ -17,6 +16,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "scenes/audio_manager.h"
 

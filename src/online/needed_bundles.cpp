@@ -1,7 +1,7 @@
-#include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 
 /// Who needs a bundle that is not on this device waits for it here.

@@ -1,11 +1,14 @@
 #include "online/online_manager.h"
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
 #include "core/save_owners.h"
+#include "core/unbiased_time.h"
 #include "economy/openings.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
@@ -79,6 +82,15 @@ void OnlineManager::ResetInitFarmersLeagueSetup() {
 void OnlineManager::ClaimRewardedRank() {
     onlineHighscoreSaveList.RewardedRank = 0;
     Store();
+}
+
+std::string OnlineManager::LeagueTimeLeft() {
+    if (!GameDataManager::FARMERS_LEAGUE) return "";
+    const auto end = FirebaseManager::Instance ? FirebaseManager::Instance->GetLeagueEndingStep() : 0;
+    if (end == 0) return "-";
+    const auto left = (end - UnbiasedTime::GetServerTime().Ticks) / DateTime::PerSecond;
+    if (Instance->GetRewardedRank() != 0 || left <= 0) return LocaHelper::GetSingleWord("Complete");
+    return KVRUtils::ConvertSecToFormat(int(left), 2);
 }
 
 }  // namespace tundrel

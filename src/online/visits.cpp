@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/scene/world.h"
+#include "game/game_data_manager.h"
 #include "items/item.h"
 #include "items/visited_inventory.h"
 #include "online/online_manager.h"

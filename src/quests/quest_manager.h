@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "core/quest_progress.h"
 #include "engine/scene/component.h"
 #include "quests/quest_container.h"
 #include "quests/quest_measure.h"
-#include "quests/quest_progress.h"
 
 namespace tundrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/quest_progress.h"
 #include "quests/quest_container.h"
-#include "quests/quest_progress.h"
 
 namespace tundrel {
 

@@ -5,11 +5,11 @@
 
 #include "engine/scene/type.h"
 #include "engine/ui/rect.h"
+#include "framework/sheet_foot.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "quests/ui_quest_log.h"
 #include "ui/characters/widgets/bystander.h"
-#include "ui/framework/sheet_foot.h"
 
 namespace tundrel {
 

@@ -5,10 +5,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_progress_bar.h"
 #include "quests/quest_view.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/ui_pick_button.h"
-#include "ui/framework/ui_progress_bar.h"
 
 namespace tundrel {
 

@@ -6,9 +6,9 @@
 #include "core/loca_helper.h"
 #include "engine/base/strings.h"
 #include "farm/jobs/product_recipe.h"
-#include "items/item_factory.h"
 #include "items/kinds/lootbox.h"
 #include "quests/quest_manager.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -8,13 +8,13 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/kinds/goods.h"
 #include "quests/achievement_measure.h"
 #include "quests/ui_quest_log.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
+#include "framework/ui_progress_bar.h"
 #include "quests/achievement_manager.h"
 #include "quests/quest_view.h"
-#include "ui/framework/ui_progress_bar.h"
 
 namespace tundrel {
 

@@ -10,11 +10,11 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
+#include "framework/panel_motion.h"
+#include "framework/panel_navigator.h"
 #include "items/item.h"
-#include "items/item_factory.h"
 #include "quests/quest_view.h"
-#include "ui/framework/panel_motion.h"
-#include "ui/framework/panel_navigator.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -6,8 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_progress_bar.h"
 #include "quests/quest_view.h"
-#include "ui/framework/ui_progress_bar.h"
 
 namespace tundrel {
 

@@ -5,11 +5,11 @@
 
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/ui_panel.h"
 #include "quests/quest_manager.h"
 #include "quests/quest_sheet.h"
 #include "quests/ui_quest_item_button.h"
 #include "quests/way_to_the_chest.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <random>
 
-#include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
@@ -11,6 +10,7 @@
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/scene/type.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "scenes/object_pooler.h"
 
 namespace tundrel {

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/rect.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 

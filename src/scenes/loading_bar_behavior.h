@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/bundles/loading_progress.h"
+#include "core/loading_progress.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

@@ -1,11 +1,12 @@
 #include "scenes/loading_manager.h"
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
+#include "core/loading_progress.h"
 #include "core/tell_player.h"
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "scenes/scene_cover.h"
 #include "scenes/scene_loader_object.h"
@@ -18,6 +19,20 @@ using namespace engine;
 
 static const KnownType<LoadingManager> known("LoadingManager");
 Ref<LoadingManager> LoadingManager::Instance;
+
+/// Matches and shows say what they wait for.
+static bool IsComplete(const LoadingProgress::Source& mode) {
+    const auto elements = mode ? mode() : std::nullopt;
+    return !elements || elements->IsComplete();
+}
+
+bool LoadingManager::EverythingIsThere() {
+    const auto scenes = SceneManagement::Instance;
+    if (!scenes || !scenes->SceneIsLoaded()) return false;
+    if (SceneLoaderObject::Instance && !SceneLoaderObject::Instance->AllIsLoaded()) return false;
+    if (LoadingProgress::IsFarmPeopled && !LoadingProgress::IsFarmPeopled()) return false;
+    return IsComplete(LoadingProgress::Trading) && IsComplete(LoadingProgress::TalentShow);
+}
 
 void LoadingManager::Created() {
     Instance = this;

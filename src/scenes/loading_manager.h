@@ -15,7 +15,7 @@ class LoadingManager : public engine::Component {
 public:
     static engine::Ref<LoadingManager> Instance;
 
-    /// The scene has loaded, what it needs has come, and it is dressed and peopled: flow/game_start.cpp.
+    /// The scene has loaded, what it needs has come, and it is dressed and peopled.
     static bool EverythingIsThere();
     /// The way leads nowhere: the player is back where he was, and hears why.
     void GiveUp();

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_manager.h"

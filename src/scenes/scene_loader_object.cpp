@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "scenes/scene_management.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "core/bundles/loading_progress.h"
+#include "core/loading_progress.h"
 #include "engine/assets/bundles.h"
 #include "engine/scene/object.h"
 

@@ -9,8 +9,8 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
-#include "items/item_factory.h"
 #include "scenes/intro_animation_click_behavior.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

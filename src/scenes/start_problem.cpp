@@ -4,7 +4,6 @@
 #include <system_error>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "engine/app/system.h"
 #include "engine/base/error_file.h"
@@ -12,6 +11,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

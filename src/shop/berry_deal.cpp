@@ -4,11 +4,11 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "framework/ask_to_proceed.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 

@@ -7,7 +7,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/report.h"
@@ -16,6 +15,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "shop/pack_goods.h"
 #include "shop/special_offer_manager.h"

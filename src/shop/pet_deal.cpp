@@ -5,8 +5,8 @@
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "farm/characters/newcomers.h"
+#include "framework/ask_to_proceed.h"
 #include "items/inventory.h"
-#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 

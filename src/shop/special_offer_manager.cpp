@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/tutorial_save.h"
@@ -13,6 +12,7 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"

@@ -8,15 +8,15 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/most_alpacas.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,7 +5,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/report.h"
@@ -16,16 +15,17 @@
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "scenes/play_sound.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/widgets/bystander.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_director_trading.h"
+#include "ui/ui_director.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 

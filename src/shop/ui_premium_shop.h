@@ -8,10 +8,10 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/ui_panel.h"
 #include "shop/shop_gates.h"
 #include "shop/ui_shop_layer_group.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -13,15 +12,16 @@
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

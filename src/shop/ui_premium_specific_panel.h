@@ -4,8 +4,8 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "online/google_mobile_ads_manager.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

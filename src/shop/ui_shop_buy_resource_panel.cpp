@@ -8,11 +8,11 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "items/item_factory.h"
+#include "framework/cost_text.h"
+#include "framework/panel_example.h"
+#include "framework/panel_navigator.h"
+#include "scenes/item_factory.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -5,8 +5,8 @@
 
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
+#include "framework/ui_panel.h"
 #include "shop/storage_fill.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

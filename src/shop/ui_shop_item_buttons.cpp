@@ -6,15 +6,15 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_example.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 #include "shop/pet_deal.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_navigator.h"
 
 // Plain buttons that sell one thing each, for a price that their panel sets.
 namespace tundrel {

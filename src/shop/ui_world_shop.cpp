@@ -12,13 +12,13 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/offers/offer_packs.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "shop/berry_deal.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -2,13 +2,13 @@
 
 #include <memory>
 
-#include "core/game_data_manager.h"
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "show/show_rules.h"
 #include "trading/data/trading_sequence.h"
 

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
@@ -13,10 +12,11 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "scenes/loading_manager.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
@@ -24,7 +24,7 @@
 #include "show/show_entry.h"
 #include "show/show_stage.h"
 #include "trading/data/trading_sequence.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

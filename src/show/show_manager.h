@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/bundles/loading_progress.h"
+#include "core/loading_progress.h"
 #include "engine/base/shared.h"
 #include "engine/scene/component.h"
 #include "show/show_rules.h"

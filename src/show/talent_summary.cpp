@@ -2,10 +2,10 @@
 
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/item_factory.h"
+#include "scenes/views/item_ui_element.h"
 #include "show/show_rules.h"
 
 namespace tundrel {

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
@@ -12,6 +11,9 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -21,11 +23,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/team_portrait.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,10 +5,10 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/ui_panel.h"
 #include "show/talent_summary.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -4,10 +4,10 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "show/show_manager.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

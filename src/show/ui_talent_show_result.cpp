@@ -15,18 +15,18 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "online/google_mobile_ads_manager.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "show/show_manager.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/ui_director_trading.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 

@@ -4,9 +4,9 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "show/show_rewards.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

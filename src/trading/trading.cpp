@@ -45,6 +45,11 @@ void Trading::Created() {
     KVREventManager::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
 }
 
+void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    if (ShowPoint) ShowPoint(side, from);
+    if (SendPoint) SendPoint(side, from);
+}
+
 void Trading::Started() {
     if (tradingSequence) return;
     const auto& game = *GameDataManager::Instance;

@@ -23,7 +23,8 @@ public:
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
     /// A hero of either side uses its gift.
     std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;
-    std::function<void(int side, engine::Vec3 at)> ShowPoint;  ///< a guest has decided
+    std::function<void(int side, engine::Vec3 at)> ShowPoint;  ///< a guest has decided ...
+    std::function<void(int side, engine::Vec3 at)> SendPoint;  ///< ... and it flies to the score
 
     int triggerTutorial = -1;  ///< a TradingTutorialManager::Place: the lesson that waits for its moment
 
@@ -53,7 +54,7 @@ private:
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
     void ShowText(const std::string& text, engine::Vec3 at, engine::Color color) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
-    void PointFlies(int side, engine::Vec3 from, float seconds) override;  ///< match/ui_collect_animation.cpp
+    void PointFlies(int side, engine::Vec3 from, float seconds) override;
     void Sold(const TradingPoduct& product, int side) override;
     void HeroActs(TradingElementContainer& hero, int ability) override;
     void FirstOnStage() override;

@@ -3,9 +3,9 @@
 #include <optional>
 #include <utility>
 
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "engine/scene/component.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

@@ -8,7 +8,7 @@
 #include "engine/scene/world.h"
 #include "farm/dress/style_factory.h"
 #include "farm/jobs/process_manager.h"
-#include "farm/welcome_back.h"
+#include "farm/quiet_moment.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -21,7 +21,7 @@ namespace tundrel {
 namespace {
 
 bool IsDue(Lesson lesson, const Opening& opening = {}) {
-    return WelcomeBack::IsQuiet() && !HasLearned(lesson) && opening.IsReached();
+    return IsQuiet() && !HasLearned(lesson) && opening.IsReached();
 }
 
 bool SomebodyIsGrown() {
@@ -87,7 +87,7 @@ void BeginDueLessons() {
     if (IsDue(Lesson::AlpacaAccessory, opens::AlpacaOutfits)) BeginLesson(Lesson::AlpacaAccessory);
     if (IsDue(Lesson::AlpacaAccessoryUpgrade) && HasLearned(Lesson::BusRush))
         BeginLesson(Lesson::AlpacaAccessoryUpgrade);
-    if (WelcomeBack::IsQuiet()) FallbackStateManager::Instance->CheckColorFallback();
+    if (IsQuiet()) FallbackStateManager::Instance->CheckColorFallback();
     if (IsDue(Lesson::FarmersLeague, opens::FarmersLeague)) BeginLesson(Lesson::FarmersLeague);
 }
 

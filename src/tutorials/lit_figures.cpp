@@ -4,7 +4,7 @@
 #include "engine/render/cut_out.h"
 #include "engine/render/rig.h"
 #include "engine/scene/type.h"
-#include "farm/character_model.h"
+#include "items/kinds/character_model.h"
 
 namespace tundrel {
 

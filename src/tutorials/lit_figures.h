@@ -6,7 +6,8 @@
 
 namespace tundrel {
 
-/// Who is meant stands in a light of his own shape: cut out, and laid over the dark. So nobody beside him is lit by half.
+/// Who is meant stands in a light of his own shape: cut out, and laid over the dark. So nobody beside him is lit by
+/// half.
 class LitFigures : public engine::Graphic {
 public:
     std::vector<engine::Ref<engine::Object>> Who;

@@ -14,11 +14,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/panel_navigator.h"
+#include "framework/ui_input_controller.h"
 #include "items/kinds/character.h"
 #include "tutorials/clear_view.h"
 #include "tutorials/ui_tutorial.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "framework/cutout_hint_option.h"
 #include "tutorials/target.h"
 #include "tutorials/tutorial.h"
-#include "ui/framework/cutout_hint_option.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

@@ -20,7 +20,7 @@ public:
     static engine::Ref<TutorialManager> Instance;
     using TutorialSave = tundrel::TutorialSave;
 
-    static constexpr int CURRENT_SAVE_STATE = 2;
+    static constexpr int CURRENT_SAVE_STATE = TutorialSave::CurrentState;
 
     /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
     static bool MayBegin;

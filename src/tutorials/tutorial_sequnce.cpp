@@ -7,11 +7,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
+#include "framework/panel_navigator.h"
+#include "framework/spectacle.h"
 #include "items/kinds/character.h"
 #include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/panel_navigator.h"
-#include "ui/framework/spectacle.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {

@@ -15,12 +15,12 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/dynamic_manager.h"
+#include "framework/panel_navigator.h"
 #include "items/kinds/character.h"
 #include "tutorials/light_on_map.h"
 #include "tutorials/lit_figures.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
 #include "ui/farm/farm_menu.h"
-#include "ui/framework/panel_navigator.h"
 #include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
 

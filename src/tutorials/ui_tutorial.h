@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/image.h"
-#include "ui/framework/pointers.h"
+#include "framework/pointers.h"
 
 namespace tundrel {
 

@@ -7,8 +7,8 @@
 #include "core/date_time.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
-#include "items/item_factory.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -16,11 +16,11 @@
 #include "farm/characters/otto.h"
 #include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/progress_lookups.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/animator.h"
@@ -16,12 +17,11 @@
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "trading/outcome/special_event_save.h"
-#include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
 
 namespace tundrel {
@@ -147,7 +147,7 @@ void HumanHireSpecialEvent::EventAction() {
     if (!people) return;
     if (int(inventory.GetWorker(InventoryOwner::Me).size()) >= inventory.GetWorkerSize()) {
         SetFarmState(BaseState::BaseIdle);
-        return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
+        return TellInPanel("EmployeeLimitReached", MessageKind::GOTOLIVINGQUATER);
     }
     TellMakers("employee_hired");
     if (EmergingStoryManager::Instance) EmergingStoryManager::Instance->LockedAllHumanEvents();

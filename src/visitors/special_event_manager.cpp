@@ -13,11 +13,11 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "visitors/human_hire_special_event.h"
 
 namespace tundrel {

@@ -7,20 +7,20 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/worker.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/item_factory.h"
+#include "ui/ui_director.h"
 #include "visitors/applicant.h"
 
 namespace tundrel {
@@ -105,7 +105,7 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (int(Workers()) >= Inventory::Instance().GetWorkerSize()) {
         SetFarmState(BaseState::BaseIdle);
-        return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
+        return TellInPanel("EmployeeLimitReached", MessageKind::GOTOLIVINGQUATER);
     }
     const std::size_t before = Workers();
     Hire();

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/skills_display_element.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -2,11 +2,11 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 
 using namespace tundrel;

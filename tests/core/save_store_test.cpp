@@ -10,7 +10,6 @@
 #include <thread>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -19,6 +18,7 @@
 #include "engine/data/nrbf.h"
 #include "engine/services/services.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/goods.h"
 #include "support/battery.h"
 #include "support/frames.h"

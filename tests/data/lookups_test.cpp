@@ -210,9 +210,7 @@ TEST(Hikes, BringWhatTheyPromise) {
     EXPECT_EQ(preview[1]->ItemTypeName(), "GenericStage");
 
     const auto hiker = Alpaca::Create(0, 9, "Alpaca", true, std::nullopt, InventoryOwner::Hikeing);
-    game.jobs().timeCallProcess.timeCallProcess.Add({2, 0, 0, int(ProcessManager::ExternalProcess::HikingEvent)},
-                                                    {{.ED = hiker->UniqueID}});
-    const auto rewards = GamedataHandler::GetRolledHikingRewards(hike);
+    const auto rewards = GamedataHandler::GetRolledHikingRewards(hike, hiker->SkillLevel().Average());
     ASSERT_EQ(rewards.size(), 2u);
     EXPECT_EQ(rewards[0]->Level(), 150u);
     EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, 150);

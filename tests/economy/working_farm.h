@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 

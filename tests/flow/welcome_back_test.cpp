@@ -1,4 +1,4 @@
-#include "farm/welcome_back.h"
+#include "flow/welcome_back.h"
 
 #include "core/event_bus.h"
 #include "economy/openings.h"

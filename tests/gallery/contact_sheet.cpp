@@ -15,10 +15,10 @@
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 // Lays every icon, frame and room, what alpacas wear and a sample of looks on one sheet, drawn by the game itself.
 

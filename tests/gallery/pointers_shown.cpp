@@ -10,7 +10,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "tutorials/ui_tutorial.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 using namespace engine;
 using namespace tundrel;

@@ -3,11 +3,11 @@
 #include <fstream>
 
 #include "core/farm_steps.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/stored_settings.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "game/game_data_manager.h"
 #include "items/item_table.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"

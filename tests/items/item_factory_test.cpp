@@ -1,4 +1,4 @@
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 
 #include <gtest/gtest.h>
 

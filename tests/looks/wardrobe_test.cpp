@@ -6,14 +6,14 @@
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/ui_base_editing.h"
 #include "looks/ui_base_skinning.h"
 #include "looks/ui_contract_scroll.h"
 #include "online/farm_name.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

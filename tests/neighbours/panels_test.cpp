@@ -11,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "neighbours/online_player_list_button.h"
 #include "neighbours/ui_farmers_league.h"
@@ -19,7 +20,6 @@
 #include "online/online_manager.h"
 #include "online/rules.h"
 #include "scenes/scene_cover.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -6,6 +6,7 @@
 #include "engine/data/files.h"
 #include "engine/input/pointer.h"
 #include "farm/dynamic_manager.h"
+#include "framework/panel_navigator.h"
 #include "items/item_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -17,7 +18,6 @@
 #include "online/word_filter.h"
 #include "scenes/scene_cover.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -2,13 +2,13 @@
 
 #include <set>
 
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/services/local_backend.h"
+#include "game/game_data_manager.h"
 #include "online/online_manager.h"
 #include "online/phones.h"
 #include "online/rules.h"

@@ -4,10 +4,10 @@
 #include <memory>
 #include <optional>
 
-#include "core/game_data_manager.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
 

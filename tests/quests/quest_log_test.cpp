@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/owned_amount.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "quests/example_quests.h"
@@ -16,8 +17,7 @@
 #include "quests/ui_quest_log.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/owned_amount.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -4,12 +4,12 @@
 
 #include <set>
 
-#include "core/game_data_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
 #include "flow/game_start.h"
+#include "game/game_data_manager.h"
 #include "support/frames.h"
 
 using namespace tundrel;

@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
@@ -14,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
+#include "game/game_data_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_bar_behavior.h"
@@ -22,7 +22,7 @@
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -7,8 +7,8 @@
 #include "engine/render/device.h"
 #include "engine/render/painter.h"
 #include "farm/scene/full_farm.h"
+#include "framework/panel_example.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_example.h"
 
 using namespace engine;
 

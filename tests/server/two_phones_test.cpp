@@ -2,10 +2,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/game_data_manager.h"
 #include "engine/services/remote_backend.h"
 #include "engine/services/services.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/lootbox.h"
 #include "online/firebase_manager.h"
 #include "support/answers.h"

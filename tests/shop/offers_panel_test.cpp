@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "farm/dress/style_factory.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -22,8 +23,7 @@
 #include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

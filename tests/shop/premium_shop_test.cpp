@@ -1,6 +1,5 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
@@ -11,6 +10,8 @@
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/most_alpacas.h"
@@ -21,8 +22,7 @@
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
@@ -15,10 +14,11 @@
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
 #include "farm/jobs/process_manager.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "scenes/scene_management.h"
 #include "show/show_entry.h"
 #include "show/show_manager.h"
@@ -26,7 +26,7 @@
 #include "support/killed_phone.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/ui_director_trading.h"
+#include "ui/ui_director_trading.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {

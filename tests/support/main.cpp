@@ -24,7 +24,7 @@ class CleanWorld : public testing::EmptyTestEventListener {
         engine::random::Seed(1);
         std::filesystem::remove_all(m_home);
         engine::app::SetHomeFolder(m_home);
-        engine::app::Pretend().online = true;  // whatever network this machine has
+        engine::app::Pretend().online = true;           // whatever network this machine has
         engine::clock::Drive(638'501'616'000'000'000);  // 2024-05-01 12:00
         m_log.emplace();
     }

@@ -4,10 +4,10 @@
 
 #include "core/lessons.h"
 #include "game.h"
-#include "items/item_factory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
+#include "scenes/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/outcome/mission_reward.h"

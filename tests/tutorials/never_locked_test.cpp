@@ -10,7 +10,7 @@
 #include "engine/ui/on_screen.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -15,11 +15,11 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_navigator.h"
 #include "trading/trading.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/target.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

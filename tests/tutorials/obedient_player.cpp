@@ -14,12 +14,12 @@
 #include "engine/ui/events.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_navigator.h"
 #include "scenes/sequence_animation_manager.h"
 #include "support/killed_phone.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

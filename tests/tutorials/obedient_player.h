@@ -8,9 +8,9 @@
 
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
+#include "framework/cutout_hint_option.h"
 #include "tutorials/target.h"
 #include "tutorials/tutorial.h"
-#include "ui/framework/cutout_hint_option.h"
 
 namespace tundrel {
 

@@ -5,9 +5,9 @@
 #include "core/event_bus.h"
 #include "engine/input/picking.h"
 #include "engine/ui/on_screen.h"
+#include "framework/panel_navigator.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_navigator.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

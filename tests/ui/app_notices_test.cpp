@@ -16,8 +16,8 @@
 #include "online/redeem_modul.h"
 #include "scenes/startup_news_roller.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_dialog_panel.h"
-#include "ui/framework/ui_director.h"
+#include "ui/messages/ui_dialog_panel.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

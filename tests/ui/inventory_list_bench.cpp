@@ -9,10 +9,10 @@
 #include "engine/ui/scroll_view.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/decoration.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 // The bag with 2,000 things: its opening takes under 8 ms, and so does every frame after it, also while it glides.
 

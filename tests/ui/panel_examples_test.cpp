@@ -10,13 +10,13 @@
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
+#include "framework/panel_example.h"
 #include "online/farm_name.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_dialog_panel.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_locked_video_panel.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
+#include "ui/messages/ui_locked_video_panel.h"
+#include "ui/messages/ui_message_panel.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "core/texts.h"
@@ -11,10 +10,11 @@
 #include "engine/services/services.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rect.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_settings.h"
+#include "ui/farm/ui_settings.h"
 
 namespace tundrel {
 

@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
 #include "farm/jobs/product_recipe.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -29,9 +29,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_shop.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -17,7 +17,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "farm/input/base_handler.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -5,11 +5,11 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"

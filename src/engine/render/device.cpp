@@ -52,6 +52,7 @@ Screen& Get() {
 
 void MakePicture(Screen& screen) {
     if (!screen.pixels.Fit(screen.size)) return;
+    screen.layers.clear();  // laid out for another size
     screen.kept.Forget();
     screen.hasChanged = true;
 }
@@ -156,6 +157,7 @@ void Close() {
     // Only the screen goes: what was uploaded stays for the next one.
     Get().window = nullptr;
     Get().isOpen = false;
+    Get().layers.clear();  // what they show may go at once from now on
 }
 
 bool IsOpen() { return HasGl(); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
@@ -15,6 +14,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/scene/camera_behavior.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

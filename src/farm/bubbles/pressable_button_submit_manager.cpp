@@ -22,10 +22,10 @@
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

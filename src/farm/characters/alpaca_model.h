@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/base/shared.h"
-#include "farm/character_model.h"
 #include "farm/characters/alpaca_model_set.h"
+#include "items/kinds/character_model.h"
 
 namespace tundrel {
 

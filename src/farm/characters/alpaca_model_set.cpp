@@ -5,8 +5,8 @@
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 #include "core/tell_player.h"
 #include "farm/base_room.h"
 #include "farm/rooms/room_slot.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

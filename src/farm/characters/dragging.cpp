@@ -26,7 +26,7 @@
 #include "farm/rooms/types/booth_showcase_room.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -6,10 +6,10 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/feel.h"
 #include "farm/base_room.h"
-#include "farm/character_model.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "items/kinds/character_model.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 

@@ -8,8 +8,8 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/object.h"
 #include "engine/ui/button.h"
-#include "farm/character_model.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/character_model.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 

@@ -2,12 +2,12 @@
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
-#include "farm/character_model.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character_model.h"
 
 // A baby, a child, an alpaca: each has another body, and another place in its room.
 namespace tundrel {

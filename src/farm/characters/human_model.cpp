@@ -1,8 +1,8 @@
 #include "farm/characters/human_model.h"
 
 #include "engine/scene/type.h"
-#include "items/item_factory.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -5,10 +5,10 @@
 #include "data/enums.h"
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
-#include "farm/character_model.h"
 #include "farm/characters/draw_order_entry.h"
 #include "farm/characters/drawn_elements.h"
 #include "farm/characters/human_object.h"
+#include "items/kinds/character_model.h"
 
 namespace tundrel {
 

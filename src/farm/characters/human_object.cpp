@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/scene/type.h"
-#include "items/item_factory.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 #include "items/wool_colour.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

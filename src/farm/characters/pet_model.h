@@ -3,9 +3,9 @@
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/scene/animator.h"
-#include "farm/character_model.h"
 #include "farm/characters/draw_order_entry.h"
 #include "farm/characters/drawn_elements.h"
+#include "items/kinds/character_model.h"
 
 namespace tundrel {
 

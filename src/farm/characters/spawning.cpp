@@ -18,11 +18,11 @@
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 // Who comes to the farm, and who leaves it.
 namespace tundrel {

@@ -10,7 +10,6 @@
 #include "farm/scene/farm_scene.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/booth.h"
@@ -21,6 +20,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 // The farm becomes ready: what was left over goes, what is missing comes, and everybody is shown.
 namespace tundrel {

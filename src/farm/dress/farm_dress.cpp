@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/dress/style_factory.h"
+#include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 
 namespace tundrel {

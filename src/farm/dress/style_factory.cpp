@@ -4,13 +4,13 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/save_owners.h"
 #include "data/item_types.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/dress/farm_dress.h"
 #include "farm/scene/farm_scene.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 

@@ -15,15 +15,15 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "farm/base_room.h"
-#include "farm/character_model.h"
 #include "farm/characters/greeting.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character_model.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

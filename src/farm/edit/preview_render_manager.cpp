@@ -12,9 +12,9 @@
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/scene_cover.h"
 
 namespace tundrel {

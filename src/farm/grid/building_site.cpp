@@ -12,11 +12,11 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/gestures.h"
 #include "farm/jobs/process_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/item_factory.h"
 
 // Where a new room may come, and how it is bought there.
 namespace tundrel {

@@ -8,6 +8,7 @@
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/component.h"
+#include "items/grid_setup.h"
 
 namespace tundrel {
 
@@ -16,43 +17,9 @@ class Building;
 class Character;
 class RoomSlot;
 
-/// Sides of a room as its grid counts: Left is where column 0 lies, which both grids have in the middle of the farm.
-BOOST_DEFINE_FIXED_ENUM_CLASS(RoomDirection, int, Top, Bottom, Left, Right, Center)
 RoomDirection Opposite(RoomDirection side);  ///< of Center it is Bottom
 
 enum class CellState : int { Empty, Occupied, Locked };  // fields stand on empty cells
-
-/// A cell by column and floor.
-struct GridPos {
-    int x = 0, y = 0;
-
-    bool operator==(const GridPos&) const = default;
-};
-BOOST_DESCRIBE_STRUCT(GridPos, (), (x, y))
-
-/// Leaving OwnCell in its direction leads to a cell of another grid.
-struct GridEntryPoint {
-    RoomDirection RoomOutDir{};
-    GridPos CellTarget;
-    int ConnectedGridID = 0;
-    GridPos OwnCell;
-};
-BOOST_DESCRIBE_STRUCT(GridEntryPoint, (), (RoomOutDir, CellTarget, ConnectedGridID, OwnCell))
-
-/// Where a grid lies and how large it is.
-struct GridShape {
-    int GridID = 0;
-    BuildingType buildingType{};
-    bool isLeft = false;  // its columns run to the left
-    engine::Vec2 gridOrigin{0};
-    GridPos gridDimension;  // columns come with the office's level, floors never change
-    int BasementSize = 0;   // floors below the ground
-    float GroundBasementOffset = 0;
-    std::vector<tundrel::GridEntryPoint> GridEntryPoints;
-};
-BOOST_DESCRIBE_STRUCT(GridShape, (),
-                      (GridID, buildingType, isLeft, gridOrigin, gridDimension, BasementSize, GroundBasementOffset,
-                       GridEntryPoints))
 
 struct Cell {
     CellState cellState = CellState::Empty;

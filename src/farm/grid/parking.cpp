@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -11,6 +10,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/farm_scene.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -10,7 +10,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/input/edit_press.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/kinds/building.h"
 
 // What a finger on the grids means.

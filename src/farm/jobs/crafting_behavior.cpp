@@ -15,13 +15,13 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/useables_loadout.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -1,4 +1,3 @@
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "farm/base_grid_system.h"
@@ -10,6 +9,7 @@
 #include "farm/room_timer.h"
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/types/breeding_room.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"

@@ -9,10 +9,10 @@
 #include "economy/progress_manager.h"
 #include "farm/base_room.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

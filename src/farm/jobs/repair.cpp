@@ -2,6 +2,7 @@
 #include <iterator>
 #include <string_view>
 
+#include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
@@ -196,7 +197,12 @@ engine::Routine ProcessManager::ValidateCrafts() {
 
 engine::Routine ProcessManager::EvaluateAbsence() {
     co_await engine::Until([] { return bool(ProgressManager::Instance); });
-    ProgressManager::Instance->EvaluateAbsence();
+    auto& progress = *ProgressManager::Instance;
+    const auto lastSeen = progress.LastSeen();
+    if (lastSeen == 0) co_return;
+    const auto now = UnbiasedTime::GetNetworkTime(true).Ticks;
+    OfflineEvaluation(ToSeconds(now - lastSeen), lastSeen);
+    progress.SetLastSeen(now);
 }
 
 }  // namespace tundrel

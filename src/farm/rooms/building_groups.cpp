@@ -46,6 +46,68 @@ void Strike(std::vector<int>& group, int roomID) {
     if (const auto at = std::ranges::find(group, roomID); at != group.end()) group.erase(at);
 }
 
+void StandAlone(Building& room) {
+    room.combinedRooms = std::make_shared<std::vector<int>>(1, room.GetRoomID());
+    room.SetControllerRoom(room.GetRoomID());
+}
+
+void JoinGroup(Building& room) {
+    const int id = room.GetRoomID();
+    const auto fits = [&room](const engine::Shared<Building>& other) {
+        return other && other->IsCombinable(room.roomInformation->wasCombinedOnUpgrade) && IsSameKind(*other, room);
+    };
+    const auto next = Trailing(room);
+    const auto before = Leading(room);
+
+    // A neighbour that has no group yet joins this room when its own turn comes.
+    if (fits(before) && before->IsBuilded == room.IsBuilded && before->controllerRoom() != -1) {
+        room.SetControllerRoom(before->controllerRoom());
+        if (const auto controller = RoomOnGridOf(room, room.controllerRoom())) {
+            auto& group = *controller->combinedRooms;
+            if (!std::ranges::count(group, id)) group.push_back(id);
+            SetControllerOfAll(room, group, room.controllerRoom());
+        }
+        if (fits(next) && next->IsBuilded == room.IsBuilded) next->CheckCombine(true);
+        return;
+    }
+    if (!fits(next)) return StandAlone(room);
+
+    // Who follows this room already keeps no list of its own.
+    auto group =
+        std::make_shared<std::vector<int>>(next->controllerRoom() == id ? *room.combinedRooms : *next->combinedRooms);
+    Strike(*group, id);
+    group->insert(group->begin(), id);
+    room.combinedRooms = group;
+    SetControllerOfAll(room, *group, id);
+}
+
+void LeaveGroup(const Building& room) {
+    const int id = room.GetRoomID();
+    const auto controller = RoomOnGridOf(room, room.controllerRoom());
+    if (!controller) return;
+    if (controller.get() != &room) {
+        // Who comes after this room is cut off from the others and goes on alone
+        auto& group = *controller->combinedRooms;
+        const auto gap = std::ranges::find(group, id);
+        if (gap == group.end()) return;
+        const auto rest = std::make_shared<std::vector<int>>(gap + 1, group.end());
+        group.erase(gap, group.end());
+        SetControllerOfAll(room, group, room.controllerRoom());
+        if (rest->empty()) return;
+        if (const auto first = RoomOnGridOf(room, rest->front())) first->combinedRooms = rest;
+        return SetControllerOfAll(room, *rest, rest->front());
+    }
+
+    int heirID = std::numeric_limits<int>::max();
+    for (const int member : *room.combinedRooms)
+        if (member != id) heirID = std::min(heirID, member);
+    const auto heir = room.combinedRooms->size() > 1 ? RoomOnGridOf(room, heirID) : nullptr;
+    if (!heir) return;
+    Strike(*room.combinedRooms, id);
+    heir->combinedRooms = room.combinedRooms;
+    SetControllerOfAll(room, *room.combinedRooms, heirID);
+}
+
 }  // namespace
 
 engine::Vec2 Building::GetRoomGridCenterPosition() const {
@@ -87,73 +149,11 @@ std::vector<int> Building::GetSameTypeID() const {
 
 void Building::CheckCombine(bool add) {
     if (!IsCombinable(roomInformation->wasCombinedOnUpgrade))
-        StandAlone();
+        StandAlone(*this);
     else if (add)
-        JoinGroup();
+        JoinGroup(*this);
     else
-        LeaveGroup();
-}
-
-void Building::StandAlone() {
-    combinedRooms = std::make_shared<std::vector<int>>(1, GetRoomID());
-    SetControllerRoom(GetRoomID());
-}
-
-void Building::JoinGroup() {
-    const int id = GetRoomID();
-    const auto fits = [this](const engine::Shared<Building>& other) {
-        return other && other->IsCombinable(roomInformation->wasCombinedOnUpgrade) && IsSameKind(*other, *this);
-    };
-    const auto next = Trailing(*this);
-    const auto before = Leading(*this);
-
-    // A neighbour that has no group yet joins this room when its own turn comes.
-    if (fits(before) && before->IsBuilded == IsBuilded && before->m_controllerRoom != -1) {
-        SetControllerRoom(before->controllerRoom());
-        if (const auto controller = RoomOnGridOf(*this, m_controllerRoom)) {
-            auto& group = *controller->combinedRooms;
-            if (!std::ranges::count(group, id)) group.push_back(id);
-            SetControllerOfAll(*this, group, m_controllerRoom);
-        }
-        if (fits(next) && next->IsBuilded == IsBuilded) next->CheckCombine(true);
-        return;
-    }
-    if (!fits(next)) return StandAlone();
-
-    // Who follows this room already keeps no list of its own.
-    auto group =
-        std::make_shared<std::vector<int>>(next->m_controllerRoom == id ? *combinedRooms : *next->combinedRooms);
-    Strike(*group, id);
-    group->insert(group->begin(), id);
-    combinedRooms = group;
-    SetControllerOfAll(*this, *group, id);
-}
-
-void Building::LeaveGroup() {
-    const int id = GetRoomID();
-    const auto controller = RoomOnGridOf(*this, m_controllerRoom);
-    if (!controller) return;
-    if (controller.get() != this) {
-        // Who comes after this room is cut off from the others and goes on alone
-        auto& group = *controller->combinedRooms;
-        const auto gap = std::ranges::find(group, id);
-        if (gap == group.end()) return;
-        const auto rest = std::make_shared<std::vector<int>>(gap + 1, group.end());
-        group.erase(gap, group.end());
-        SetControllerOfAll(*this, group, m_controllerRoom);
-        if (rest->empty()) return;
-        if (const auto first = RoomOnGridOf(*this, rest->front())) first->combinedRooms = rest;
-        return SetControllerOfAll(*this, *rest, rest->front());
-    }
-
-    int heirID = std::numeric_limits<int>::max();
-    for (const int member : *combinedRooms)
-        if (member != id) heirID = std::min(heirID, member);
-    const auto heir = combinedRooms->size() > 1 ? RoomOnGridOf(*this, heirID) : nullptr;
-    if (!heir) return;
-    Strike(*combinedRooms, id);
-    heir->combinedRooms = combinedRooms;
-    SetControllerOfAll(*this, *combinedRooms, heirID);
+        LeaveGroup(*this);
 }
 
 }  // namespace tundrel

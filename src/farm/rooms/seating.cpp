@@ -7,7 +7,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

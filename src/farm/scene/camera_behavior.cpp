@@ -14,7 +14,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
 #include "scenes/object_pooler.h"

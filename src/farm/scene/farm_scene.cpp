@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -13,6 +12,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_view.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "online/google_mobile_ads_manager.h"
@@ -28,7 +28,11 @@ Ref<FarmScene> FarmScene::Instance;
 void FarmScene::Created() {
     Instance = this;
     KVREventManager::StartListening(EventName::UpdateStyle, this, &FarmScene::BuildAnew);
-    static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
+    static const world::OnReset onReset([] {
+        GameDataManager::IsFarmLoadedAndStyled = {};
+        GameDataManager::IsFarmPeopled = {};
+    });
+    GameDataManager::IsFarmPeopled = [] { return !Instance || Instance->IsComplete(); };
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
         if (!Instance) return std::nullopt;
         return Instance->m_isReady && Instance->m_land->IsDressed();

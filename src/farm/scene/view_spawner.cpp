@@ -1,4 +1,3 @@
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -7,12 +6,13 @@
 #include "farm/characters/pet_manager.h"
 #include "farm/characters/pet_model.h"
 #include "farm/jobs/process_manager.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/views/bundle_load.h"
 #include "scenes/views/item_loader.h"
 
@@ -26,18 +26,18 @@ using engine::Vec3;
 /// A view on its way to its placeholder.
 struct ViewSpawner {
     engine::Ref<Object> placeholder;
-    ItemViews::Views views;
+    ItemFactory::Views views;
     bool overridePos = false;
     Vec3 position{0};
     Quat rotation{1, 0, 0, 0};
     Vec3 scale{1};
     engine::Shared<Item> item;
     bool init = false;
-    ItemViews::AfterLoad afterLoad;
+    ItemFactory::AfterLoad afterLoad;
 
     /// Makes the view of its kind from the main object of the bundle.
     using Body = engine::Ref<Object> (ViewSpawner::*)(const Object& prototype) const;
-    engine::Ref<Object> Start(ItemViews& views, const char* name, int needs, Body body);
+    engine::Ref<Object> Start(ItemFactory& views, const char* name, int needs, Body body);
 
     engine::Ref<Object> AlpacaBody(const Object& prototype) const;
     engine::Ref<Object> WorkerBody(const Object& prototype) const;
@@ -46,7 +46,7 @@ struct ViewSpawner {
     engine::Ref<Object> ItemBody(const Object& prototype) const;
 
 private:
-    static Routine Show(ItemViews& views, ViewSpawner spawn, int needs, Body body);
+    static Routine Show(ItemFactory& views, ViewSpawner spawn, int needs, Body body);
     template <class Kind>
     engine::Shared<Kind> As() const {
         return engine::Cast<Kind>(item);
@@ -58,7 +58,7 @@ private:
     void Arrive(engine::Ref<Object> view) const;
 };
 
-engine::Ref<Object> ViewSpawner::Start(ItemViews& views, const char* name, int needs, Body body) {
+engine::Ref<Object> ViewSpawner::Start(ItemFactory& views, const char* name, int needs, Body body) {
     // Callers without a direction give four zeros.
     rotation = glm::dot(rotation, rotation) > 0 ? glm::normalize(rotation) : Quat(1, 0, 0, 0);
     placeholder = &Object::Make(name);
@@ -129,7 +129,7 @@ void ViewSpawner::Arrive(engine::Ref<Object> view) const {
     placeholder->Destroy();
 }
 
-Routine ViewSpawner::Show(ItemViews& views, ViewSpawner spawn, int needs, Body body) {
+Routine ViewSpawner::Show(ItemFactory& views, ViewSpawner spawn, int needs, Body body) {
     const bool isAlpaca = spawn.As<Alpaca>() != nullptr;  // their looks are read at the start
     co_await engine::Until([isAlpaca] { return !isAlpaca || GameDataManager::Instance->InitLoaded(); });
     BundleLoad load(views, spawn.item->ItemTypeName(), needs);
@@ -199,33 +199,35 @@ engine::Ref<Object> ViewSpawner::ItemBody(const Object& prototype) const {
 
 // --- What others call
 
-ItemViews::ObjectRef ItemViews::SpawnAlpacaView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
-                                                const engine::Shared<Alpaca>& alpaca, bool init, AfterLoad afterLoad) {
+ItemFactory::ObjectRef ItemFactory::SpawnAlpacaView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
+                                                    const engine::Shared<Alpaca>& alpaca, bool init,
+                                                    AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), alpaca, init, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::AlpacaBody);
 }
 
-ItemViews::ObjectRef ItemViews::SpawnWorkerView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
-                                                const engine::Shared<Worker>& worker, bool init, AfterLoad afterLoad) {
+ItemFactory::ObjectRef ItemFactory::SpawnWorkerView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
+                                                    const engine::Shared<Worker>& worker, bool init,
+                                                    AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), worker, init, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::WorkerBody);
 }
 
-ItemViews::ObjectRef ItemViews::SpawnPetView(const Views& views, bool, Vec3 position, Quat rotation,
-                                             const engine::Shared<Pet>& pet, bool, AfterLoad afterLoad) {
+ItemFactory::ObjectRef ItemFactory::SpawnPetView(const Views& views, bool, Vec3 position, Quat rotation,
+                                                 const engine::Shared<Pet>& pet, bool, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, false, position, rotation, Vec3(1), pet, false, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::PetBody);
 }
 
-ItemViews::ObjectRef ItemViews::SpawnBuildingView(Vec3 position, Quat rotation, Vec3 scale,
-                                                  const engine::Shared<Building>& building, AfterLoad afterLoad) {
+ItemFactory::ObjectRef ItemFactory::SpawnBuildingView(Vec3 position, Quat rotation, Vec3 scale,
+                                                      const engine::Shared<Building>& building, AfterLoad afterLoad) {
     return ViewSpawner{{}, nullptr, false, position, rotation, scale, building, false, std::move(afterLoad)}.Start(
         *this, "", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::BuildingBody);
 }
 
-ItemViews::ObjectRef ItemViews::SpawnItemView(const Views& views, Vec3 position, Quat rotation, Vec3 scale,
-                                              const engine::Shared<Item>& item, Owner owner,
-                                              std::function<void(const engine::Shared<Item>&)> afterLoad) {
+ItemFactory::ObjectRef ItemFactory::SpawnItemView(const Views& views, Vec3 position, Quat rotation, Vec3 scale,
+                                                  const engine::Shared<Item>& item, Owner owner,
+                                                  std::function<void(const engine::Shared<Item>&)> afterLoad) {
     AfterLoad actions{owner, {}};
     if (afterLoad) actions.Actions.push_back([item, afterLoad = std::move(afterLoad)] { afterLoad(item); });
     return ViewSpawner{{}, views, false, position, rotation, scale, item, false, std::move(actions)}.Start(

@@ -56,10 +56,6 @@ public:
     static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
-    void StandAlone();
-    void JoinGroup();
-    void LeaveGroup();
-
     int m_controllerRoom = -1;
 };
 

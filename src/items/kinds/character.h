@@ -30,7 +30,7 @@ public:
     void SetGridID(int grid) override { GridID = grid; }
     bool IsDragable() const override { return true; }
 
-    // Passed on to the model while there is one: farm/characters/body.cpp
+    // Passed on to the model while there is one
     void SetAnimationSpeed(float speed) override;
     void SetDir(engine::Vec3 direction) override;
     void SetDrawOrder(int& counter) override;

@@ -11,7 +11,7 @@
 #include "engine/base/random.h"
 #include "items/golden_booths.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
@@ -143,7 +143,7 @@ bool DecorationItem::CanSalvage() const {
 
 Gear::SalvageResult DecorationItem::GetSalvageResult() const {
     // The help with the weakest slot starts anew: what it gave may just have been recycled.
-    auto& weakestSlot = ItemFactory::Instance->lastBadestSlot;
+    auto& weakestSlot = ItemRolls::Instance->lastBadestSlot;
     if (weakestSlot == m_slotPosition) weakestSlot = SlotPosition::Wares;
     const int scraps = CraftingLookups::GetDecoScraps(m_Rarity);
     return {{"OddParts", {scraps, scraps}}};

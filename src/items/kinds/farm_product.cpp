@@ -7,7 +7,7 @@
 #include "data/item_lookups.h"
 #include "economy/openings.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "items/item_rolls.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/stored_text.h"
@@ -115,8 +115,8 @@ engine::Shared<Item> FarmProduct::Read(const ItemInfo& pairs) {
 
 engine::Shared<Item> FarmProduct::Read(const IBM& record, const std::string& typeName, bool rerollViewStat) {
     const Rarity rarity{record.Int(1)};
-    const uint look = rerollViewStat && ItemFactory::Instance ? ItemFactory::Instance->createLook({}, {}, rarity, 0)
-                                                              : uint(record.Int(0));
+    const uint look = rerollViewStat && ItemRolls::Instance ? ItemRolls::Instance->createLook({}, {}, rarity, 0)
+                                                            : uint(record.Int(0));
     auto product = Create(record.UI, record.L, typeName, false, tundrel::Customview{look}, record.O);
     product->AssignedUniqueID = record.AI;
     product->m_Rarity = rarity;

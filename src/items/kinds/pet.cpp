@@ -1,5 +1,6 @@
 #include "items/kinds/pet.h"
 
+#include "items/kinds/character_model.h"
 #include "items/kinds/stored_text.h"
 
 namespace tundrel {
@@ -47,6 +48,16 @@ engine::Shared<Item> Pet::Read(const IBM& record, const std::string& typeName, b
     pet->GridCellIndex = record.Int(1);
     pet->Name = record.Text(0);
     return pet;
+}
+
+float Pet::WalkSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->WalkSpeedMultiplier : 1;
+}
+
+float Pet::RunSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->RunSpeedMultiplier : 1;
 }
 
 }  // namespace tundrel

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "core/bundles/download_name.h"
-#include "core/game_data_manager.h"
 #include "core/memory_manager.h"
 #include "core/tell_player.h"
 #include "engine/app/system.h"
@@ -14,6 +12,8 @@
 #include "engine/base/strings.h"
 #include "engine/data/files.h"
 #include "engine/data/sha256.h"
+#include "game/bundles/download_name.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 
 namespace tundrel {

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/bundles/bundle_catalogue.h"
+#include "game/bundles/bundle_catalogue.h"
 #include "online/backend/backend_session.h"
 
 namespace tundrel {

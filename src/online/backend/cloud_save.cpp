@@ -1,7 +1,6 @@
 #include "online/backend/cloud_save.h"
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/stored_settings.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
@@ -9,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/farm_name.h"
 #include "online/rules.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "game/game_data_manager.h"
 #include "online/online_manager.h"
 #include "online/rules.h"
 

@@ -14,8 +14,8 @@
 #include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca_accessory.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -9,14 +9,14 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "quests/gifts/daily_login_manager.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

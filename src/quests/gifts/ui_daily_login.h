@@ -4,9 +4,9 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "quests/gifts/daily_reward.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -10,8 +10,8 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 #include "quests/hints/hint_ways.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/booth/ui_booth_entity_swap_panel.h"
+#include "ui/ui_director.h"
 
 // Who keeps losing is shown, tap by tap, what would make his booth stronger.
 namespace tundrel {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/fallback_state.h"
-#include "core/game_data_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

@@ -10,7 +10,7 @@
 #include "core/lessons.h"
 #include "data/ids.h"
 #include "engine/scene/object.h"
-#include "ui/framework/ui_dialog_panel.h"
+#include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
 

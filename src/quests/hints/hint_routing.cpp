@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"
 #include "economy/openings.h"
@@ -13,6 +12,7 @@
 #include "engine/base/strings.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/product_recipe.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

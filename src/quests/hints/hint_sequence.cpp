@@ -11,10 +11,10 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/scroll_view.h"
-#include "farm/ui_input_controller.h"
-#include "ui/framework/cutout_hint_option.h"
-#include "ui/framework/spectacle.h"
-#include "ui/framework/ui_director.h"
+#include "framework/cutout_hint_option.h"
+#include "framework/spectacle.h"
+#include "framework/ui_input_controller.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

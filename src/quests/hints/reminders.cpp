@@ -1,14 +1,14 @@
 #include <algorithm>
 
 #include "core/fallback_state.h"
-#include "farm/ui_input_controller.h"
+#include "framework/panel_navigator.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "quests/hints/hint_ways.h"
-#include "ui/framework/panel_navigator.h"
 
 // Somebody says something, and shows it.
 namespace tundrel {

@@ -7,8 +7,8 @@
 #include "items/kinds/worker.h"
 #include "quests/hints/hint_ways.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/booth/ui_booth_entity_swap_panel.h"
+#include "ui/ui_director.h"
 
 // Woollen things that somebody is to wear, or nobody any more.
 namespace tundrel {

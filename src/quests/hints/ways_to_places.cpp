@@ -3,7 +3,7 @@
 #include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "quests/hints/hint_ways.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 #include "world/map/entry_checks.h"
 #include "world/map/over_world_manager.h"
 

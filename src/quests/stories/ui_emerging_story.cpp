@@ -4,16 +4,16 @@
 #include "core/loca_helper.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_dialog_panel.h"
-#include "ui/framework/ui_director.h"
+#include "ui/messages/ui_dialog_panel.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,9 +5,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/characters/stories/wish.h"
+#include "framework/subject_light.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/subject_light.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 
@@ -13,8 +13,8 @@ namespace tundrel {
 /// Tells others that a bundle is being opened.
 class BundleLoad::Mark {
 public:
-    Mark(ItemViews& views, const std::string& bundle)
-        : m_views(&views), m_bundle(bundle), m_item(std::make_shared<ItemViews::BundleItem>()) {
+    Mark(ItemFactory& views, const std::string& bundle)
+        : m_views(&views), m_bundle(bundle), m_item(std::make_shared<ItemFactory::BundleItem>()) {
         views.bundleItems[bundle] = m_item;
     }
     ~Mark() {
@@ -35,12 +35,12 @@ public:
     }
 
 private:
-    engine::Ref<ItemViews> m_views;
+    engine::Ref<ItemFactory> m_views;
     std::string m_bundle;
-    std::shared_ptr<ItemViews::BundleItem> m_item;
+    std::shared_ptr<ItemFactory::BundleItem> m_item;
 };
 
-BundleLoad::BundleLoad(ItemViews& views, const std::string& typeName, int needs)
+BundleLoad::BundleLoad(ItemFactory& views, const std::string& typeName, int needs)
     : m_views(&views),
       m_type(typeName),
       m_bundle(engine::Lower(Inventory::Instance().GetAssetBundle(typeName))),

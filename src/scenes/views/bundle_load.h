@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/object.h"
-#include "items/views/item_views.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 
@@ -19,7 +19,7 @@ public:
         Retry = 8,    // takes the next best file when a download is damaged
     };
     /// Of an item's type, or of a mesh or a sound that has a type of its own.
-    BundleLoad(ItemViews& views, const std::string& typeName, int needs);
+    BundleLoad(ItemFactory& views, const std::string& typeName, int needs);
     BundleLoad(const BundleLoad&) = delete;
     ~BundleLoad() { GiveTurnBack(); }
 
@@ -36,7 +36,7 @@ private:
     engine::Routine Open();
     bool DropDownload();
 
-    engine::Ref<ItemViews> m_views;
+    engine::Ref<ItemFactory> m_views;
     std::string m_type, m_bundle;
     int m_needs;
     int m_turn = 0;

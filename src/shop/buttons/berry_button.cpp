@@ -5,10 +5,10 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
+#include "framework/cost_text.h"
 #include "shop/berry_deal.h"
 #include "shop/ui_premium_shop.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/cost_text.h"
 
 namespace tundrel {
 

@@ -4,11 +4,11 @@
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 #include "farm/dynamic_manager.h"
+#include "framework/cost_text.h"
 #include "items/inventory.h"
 #include "shop/pet_deal.h"
 #include "shop/ui_premium_shop.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/cost_text.h"
 
 namespace tundrel {
 

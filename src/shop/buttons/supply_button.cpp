@@ -14,12 +14,12 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ask_to_proceed.h"
 #include "online/google_mobile_ads_manager.h"
 #include "shop/storage_fill.h"
 #include "shop/supply_shelf.h"
 #include "shop/ui_premium_shop.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 

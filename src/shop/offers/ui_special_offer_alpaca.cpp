@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "core/texts.h"
 #include "engine/base/strings.h"
 #include "engine/scene/template.h"
@@ -16,7 +17,6 @@
 #include "shop/offers/alpaca_of_the_day.h"
 #include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -152,7 +152,7 @@ void UI_SpecialOffer_Alpaca::CloseCompare() {
 bool UI_SpecialOffer_Alpaca::HasPlace() {
     if (AlpacaOfTheDay::HasPlace()) return true;
     Panel().ComeBackHere();
-    UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
+    TellInPanel("AlpacaLimitReached", MessageKind::GOTOSTABLEMESSAGE);
     return false;
 }
 

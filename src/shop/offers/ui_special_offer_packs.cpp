@@ -8,7 +8,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/tween.h"
@@ -11,13 +10,14 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/beside_sheet.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/farm/beside_sheet.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/scene/tween.h"
+#include "framework/ui_panel.h"
 #include "shop/offers/ui_special_offer_element.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

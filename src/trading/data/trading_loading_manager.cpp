@@ -1,7 +1,6 @@
 #include "trading/data/trading_loading_manager.h"
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/assets/bundles.h"
@@ -9,8 +8,10 @@
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "game/bundles/required_assets.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "scenes/scene_management.h"
 
 namespace tundrel {
@@ -56,6 +57,20 @@ void Complete(TradingSequence& mission, uint biom, uint number) {
     mission.Reward.push_back(std::move(worker));
 }
 
+/// Of an area that has been read.
+RequiredAssets::MissionAssets AssetsOf(int biomIdx) {
+    if (biomIdx < 0 || biomIdx >= int(s_bioms.size())) return {};
+    const auto& biom = s_bioms[std::size_t(biomIdx)];
+    RequiredAssets::MissionAssets assets{.environment = biom.Environment()};
+    for (const auto& level : biom.tradingLevel) {
+        for (const auto& rival : level.TradingSequence->EnemyTraidingSet.spawnElements)
+            for (const auto& thing : rival.equipedSpawnElements) assets.gear.push_back(thing.TypeName);
+        for (const auto& guest : level.TradingSequence->spawnSets.specialSpawns)
+            assets.customers.push_back(guest.SpecialCustomer);
+    }
+    return assets;
+}
+
 }  // namespace
 
 std::string TradingBiom::Environment() const {
@@ -66,6 +81,7 @@ std::string TradingBiom::Environment() const {
 
 std::vector<TradingBiom>& TradingLoadingManager::TradingBioms() {
     const int bioms = GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count();
+    RequiredAssets::OfMissions = AssetsOf;
     while (int(s_bioms.size()) < bioms) {
         const std::string place = "missions/area-" + std::to_string(s_bioms.size() + 1);
         const auto text = engine::bundles::Text(place);
@@ -78,10 +94,6 @@ std::vector<TradingBiom>& TradingLoadingManager::TradingBioms() {
             Complete(*missions[i].TradingSequence, uint(s_bioms.size()), uint(i + 1));
     }
     return s_bioms;
-}
-
-const TradingBiom* TradingLoadingManager::FindRead(int biomIdx) {
-    return biomIdx >= 0 && biomIdx < int(s_bioms.size()) ? &s_bioms[std::size_t(biomIdx)] : nullptr;
 }
 
 std::shared_ptr<TradingSequence> TradingLoadingManager::Mission(int biomIdx, int mission) {

@@ -39,7 +39,6 @@ public:
 
     /// Areas and missions count from 0. They are read when somebody asks for the first time.
     static std::vector<TradingBiom>& TradingBioms();
-    static const TradingBiom* FindRead(int biomIdx);  ///< none before somebody has asked for them
     static std::shared_ptr<TradingSequence> Mission(int biomIdx, int mission);  ///< none outside the table
     static int GetCurrentMissionPower();                                        ///< of the rival in the last won one
     static bool IsBossLevel(int biomIdx, int mission) {

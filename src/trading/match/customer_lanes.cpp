@@ -2,7 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "trading/match/trading_match.h"
 
 /// Who waits, who is won over, and what a decision brings.

@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-#include "core/game_data_manager.h"
 #include "engine/base/random_source.h"
+#include "game/game_data_manager.h"
 #include "trading/booth/trading_shop.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"

@@ -4,12 +4,12 @@
 
 #include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"

@@ -9,13 +9,13 @@
 #include "economy/resources.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "scenes/item_factory.h"
 #include "trading/extras/interactiv_traiding_manager.h"
 
 namespace tundrel {

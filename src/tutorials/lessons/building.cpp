@@ -3,7 +3,7 @@
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"

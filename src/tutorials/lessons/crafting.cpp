@@ -6,7 +6,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/product_recipe.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -1,7 +1,7 @@
 #include "core/calls.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/crafting.h"
 #include "tutorials/lessons/first_team.h"

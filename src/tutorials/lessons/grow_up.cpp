@@ -5,7 +5,7 @@
 #include "core/event_bus.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "tutorials/acts.h"

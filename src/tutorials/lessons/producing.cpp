@@ -1,7 +1,7 @@
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "farm/base_grid_system.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"

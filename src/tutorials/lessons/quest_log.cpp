@@ -2,7 +2,7 @@
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/rooms/capabilities.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -1,6 +1,6 @@
 #include "engine/ui/scroll_view.h"
+#include "framework/panel_navigator.h"
 #include "tutorials/acts.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

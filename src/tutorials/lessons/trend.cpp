@@ -5,9 +5,9 @@
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
 #include "items/booth_table.h"
-#include "items/item_factory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
+#include "scenes/item_factory.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/first_team.h"
 

@@ -5,8 +5,8 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "ui/framework/panel_navigator.h"
-#include "ui/framework/pointers.h"
+#include "framework/panel_navigator.h"
+#include "framework/pointers.h"
 
 namespace tundrel {
 

@@ -4,7 +4,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -18,13 +17,14 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/rooms/building_rules.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "quests/achievement_manager.h"
 #include "quests/quest_manager.h"
 #include "shop/special_offer_manager.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "world/map/over_world_manager.h"
 

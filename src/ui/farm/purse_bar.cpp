@@ -15,9 +15,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "framework/pointers.h"
 #include "items/inventory.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/pointers.h"
 
 namespace tundrel {
 

@@ -5,7 +5,7 @@
 #include "engine/scene/object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/framework/ui_progress_bar.h"
+#include "framework/ui_progress_bar.h"
 
 namespace tundrel {
 

@@ -21,7 +21,7 @@
 #include "items/kinds/worker.h"
 #include "online/farm_name.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/beside_sheet.h"
+#include "ui/farm/beside_sheet.h"
 
 namespace tundrel {
 

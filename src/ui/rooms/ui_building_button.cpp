@@ -18,9 +18,9 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
-#include "items/item_factory.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/ui_message_panel.h"
+#include "framework/cost_text.h"
+#include "scenes/item_factory.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/room_picture.h"
 
 namespace tundrel {
@@ -144,7 +144,7 @@ void UI_BuildingButton::PressBuild() {
     SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
     Bus::TriggerEventGeneric(EventName::PopupMessage,
-                             {EventArg{.ID = UI_MessagePanel::REARRANGEYOURFARM,
+                             {EventArg{.ID = MessageKind::REARRANGEYOURFARM,
                                        .valueString = LocaHelper::GetFeedbackMessageHeader("RearrangeFarm")},
                               EventArg{.valueString = LocaHelper::GetFeedbackMessageText("RearrangeFarm")},
                               EventArg{.valueString = m_roomType}});

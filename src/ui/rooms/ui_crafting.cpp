@@ -11,21 +11,20 @@
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/sheet_foot.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/sheet_foot.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/views/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -204,10 +203,8 @@ void UI_Crafting::BuyDefaultLevelItem() {
 void UI_Crafting::CompleteOneFillStep() {
     const auto recipe = Chosen();
     if (recipe.HasReachedCap()) return TellInPanel("MaximumProductLevelInfo");
-    if (Owned("Wool") < recipe.Wool())
-        return UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
-    if (Owned("Yarn") < recipe.Yarn())
-        return UI_MessagePanel::Show("NotEnoughYarn", UI_MessagePanel::GOTOSPINDLEMESSAGE);
+    if (Owned("Wool") < recipe.Wool()) return TellInPanel("NotEnoughWool", MessageKind::GOTOSHEARINGMESSAGE);
+    if (Owned("Yarn") < recipe.Yarn()) return TellInPanel("NotEnoughYarn", MessageKind::GOTOSPINDLEMESSAGE);
     Tell(Trigger::TRIGGERCRAFTBUTTON);
     const auto progress = recipe.FillStep();
     Bus::TriggerEvent(EventName::UpdateUI);

@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/jobs/product_recipe.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -5,23 +5,23 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/item_factory.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -91,8 +91,8 @@ void UI_DecorationCraftingPanel::ConvertOldParts() const {
         for (const auto& item : inventory.GetItemByName(type)) item->Delete();
     RawMaterial::GiveToPlayer(Parts, total, {});
     inventory.SaveInventory(false);
-    UI_MessagePanel::Show(LocaHelper::GetPhrase("SomethingChanged"),
-                          LocaHelper::GetPhrase("ConversionUIInfoDecoCrafting"), UI_MessagePanel::CONVERTDECOMATERIALS);
+    TellInPanel(LocaHelper::GetPhrase("SomethingChanged"), LocaHelper::GetPhrase("ConversionUIInfoDecoCrafting"),
+                MessageKind::CONVERTDECOMATERIALS);
 }
 
 void UI_DecorationCraftingPanel::Init(const EventArgs& args) {
@@ -203,7 +203,7 @@ void UI_DecorationCraftingPanel::onCraftButtonClick() {
     const int cost = Cost();
     if (m_craftingState != CraftingState::NotProducing || Jobs().At(0)) return;
     if (Inventory::Instance().GetCountByType(Parts) < cost)
-        return UI_MessagePanel::Show("NeedMoreParts", UI_MessagePanel::GOTODECORECYLING);
+        return TellInPanel("NeedMoreParts", MessageKind::GOTODECORECYLING);
     Jobs().Add({.craftLinks = TakeFromStacks(Parts, cost),
                 .ItemToCraft = TypeName(),
                 .CraftedAmount = 1,

@@ -9,8 +9,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/jobs/crafting_jobs.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/rarity_card.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -14,13 +14,12 @@
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/rooms/types/generator_room.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "online/farm_name.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "scenes/item_factory.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
@@ -29,6 +28,7 @@
 #include "ui/rooms/ui_room_staff.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

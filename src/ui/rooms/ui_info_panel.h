@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "farm/rooms/capabilities.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -5,15 +5,15 @@
 #include "core/texts.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/office_news.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -12,14 +12,14 @@
 #include "farm/base_room.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/panel_event.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "ui/farm/in_game_ui.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_room_action_button.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

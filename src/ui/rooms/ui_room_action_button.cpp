@@ -10,10 +10,10 @@
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/types/breeding_room.h"
+#include "framework/cost_text.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "online/google_mobile_ads_manager.h"
-#include "ui/framework/cost_text.h"
 
 namespace tundrel {
 

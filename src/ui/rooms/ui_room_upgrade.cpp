@@ -12,17 +12,17 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/item_factory.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -242,7 +242,7 @@ void UI_RoomUpgrade::ShowMaxSlotUpgraded() { TellPlayer(LocaHelper::GetPhrase("M
 
 void UI_RoomUpgrade::UpgradeRoom() {
     if (m_currentSelectedRoom && !Manager::Instance->FitsStorage(Cost(true)))
-        return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
+        return TellInPanel("NotEnoughStorageCapacity", MessageKind::STORAGETOSMALLMESSAGE);
     UpgradeScreen::UpgradeRoom();
 }
 

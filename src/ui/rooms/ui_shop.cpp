@@ -8,12 +8,12 @@
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "farm/rooms/building_rules.h"
-#include "farm/ui_input_controller.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_building_button.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -3,21 +3,21 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting_queue.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -90,7 +90,7 @@ void UI_SpindleCrafting::Frame() {
 void UI_SpindleCrafting::ClickOnCraft() {
     const auto& portion = Portion();
     if (Inventory::Instance().GetCountByType(Wool) < portion.WoolCost)
-        return UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
+        return TellInPanel("NotEnoughWool", MessageKind::GOTOSHEARINGMESSAGE);
     auto jobs = Jobs();
     if (jobs.Count() >= m_queue->Places()) return;
     jobs.Add({.craftLinks = TakeFromStacks(Wool, portion.WoolCost),

@@ -3,7 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/jobs/crafting_jobs.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "ui/rooms/room_picture.h"
 
 namespace tundrel {

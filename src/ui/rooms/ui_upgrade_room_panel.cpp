@@ -3,21 +3,22 @@
 #include "core/event_bus.h"
 #include "core/hints.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/rooms/room_improvements.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/sheet_foot.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/sheet_foot.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/view_of_room.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -96,11 +97,11 @@ void UI_UpgradeRoomPanel::ShowNeed() {
 
 void UI_UpgradeRoomPanel::TellWhatIsNeeded() const {
     if (IsOffice() && !GamedataHandler::CanUpgradeHQ())
-        return UI_MessagePanel::Show("CompleteAllRequirements", UI_MessagePanel::REQUIREMENTMESSAGE);
+        return TellInPanel("CompleteAllRequirements", MessageKind::REQUIREMENTMESSAGE);
     const std::string key = "YouNeedToUpgradeYourOfficeToLevel";
-    UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader(key),
-                          LocaHelper::GetFeedbackMessageText(key, Inventory::Instance().GetHQLevel() + 1),
-                          UI_MessagePanel::HQUPGRADEMESSAGE);
+    TellInPanel(LocaHelper::GetFeedbackMessageHeader(key),
+                LocaHelper::GetFeedbackMessageText(key, Inventory::Instance().GetHQLevel() + 1),
+                MessageKind::HQUPGRADEMESSAGE);
 }
 
 void UI_UpgradeRoomPanel::onImproveButtonClick() {

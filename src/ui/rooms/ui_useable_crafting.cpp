@@ -12,19 +12,19 @@
 #include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/cost_text.h"
+#include "framework/leap.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/leap.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/item_factory.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting_queue.h"
 #include "ui/rooms/ui_useable_small_inventory.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -198,7 +198,7 @@ bool UI_UseableCrafting::TellWhyNot(const std::string& type, const CostModul& co
     else if (queued >= m_queue->Places())
         TellInPanel("QueueIsFull");
     else if (inventory.GetCountByType(Wool) < cost.WoolCost)
-        UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
+        TellInPanel("NotEnoughWool", MessageKind::GOTOSHEARINGMESSAGE);
     else if (!Manager::Instance->CanPay(cost))
         UI_MessagePanel::ShowMissing(cost);
     else

@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/jobs/crafting_jobs.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -8,11 +8,11 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "framework/leap.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
-#include "ui/framework/leap.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -18,11 +18,11 @@
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/types/breeding_room.h"
+#include "framework/cost_text.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/ui_message_panel.h"
+#include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
 
@@ -185,8 +185,7 @@ void UpgradeScreen::InstantUpgrade() {
     if (!MayBegin()) return;
     const CostModul cost = Cost(true);
     auto& manager = *Manager::Instance;
-    if (!manager.FitsStorage(cost))
-        return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
+    if (!manager.FitsStorage(cost)) return TellInPanel("NotEnoughStorageCapacity", MessageKind::STORAGETOSMALLMESSAGE);
     if (!HasOffice()) return TellWhatIsNeeded();
     const int diamonds = AtOnce(cost);
     if (!manager.Purchase_WithPremium(diamonds)) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");

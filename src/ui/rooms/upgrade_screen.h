@@ -8,7 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/rooms/capabilities.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_room_places.h"
 

@@ -8,12 +8,12 @@
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/scene/camera_behavior.h"
+#include "framework/subject_light.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "ui/framework/beside_sheet.h"
-#include "ui/framework/subject_light.h"
+#include "ui/farm/beside_sheet.h"
 
 namespace tundrel {
 

@@ -9,8 +9,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "items/interfaces.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "ui/framework/pointers.h"
+#include "framework/pointers.h"
 
 namespace tundrel {
 

@@ -10,10 +10,10 @@
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "online/google_mobile_ads_manager.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel::lucky_wheel {

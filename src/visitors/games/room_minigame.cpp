@@ -6,10 +6,10 @@
 #include "core/report.h"
 #include "economy/overflow.h"
 #include "economy/resources.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/panel_navigator.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -4,8 +4,8 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "framework/back_button.h"
 #include "scenes/sound_type.h"
-#include "ui/framework/back_button.h"
 #include "visitors/games/first_try.h"
 
 namespace tundrel {

@@ -10,18 +10,18 @@
 #include "economy/gamedata_handler.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -7,7 +7,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 #include "visitors/games/match_three_game.h"
 
 namespace tundrel {

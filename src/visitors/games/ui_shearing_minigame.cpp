@@ -13,15 +13,15 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/jobs/crafting_behavior.h"
-#include "items/item_factory.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

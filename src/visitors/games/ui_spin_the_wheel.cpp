@@ -9,15 +9,15 @@
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/farm/in_game_ui.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -5,8 +5,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 #include "visitors/games/lucky_wheel.h"
 
 namespace tundrel {

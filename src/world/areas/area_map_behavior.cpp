@@ -10,7 +10,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/farm/purse_bar.h"
 #include "world/areas/area_layers.h"

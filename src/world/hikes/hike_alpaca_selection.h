@@ -4,7 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/button.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

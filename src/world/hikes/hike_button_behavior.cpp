@@ -113,8 +113,9 @@ void HikeButtonBehavior::ClaimRewardAndResetHikeButton() {
     auto& jobs = *ProcessManager::Instance;
     const uint hike = uint(m_HikeIdx);
     if (!m_isCompleted || !jobs.HasExternalEvent(HikingEvent, hike)) return;
-    const auto rewards = GamedataHandler::GetRolledHikingRewards(GamedataHandler::GetHikingInformationData(m_HikeIdx));
     const auto alpaca = Cast<Alpaca>(Inventory::Instance().GetItemByID(jobs.GetExternalEventData(HikingEvent, hike)));
+    const auto rewards = GamedataHandler::GetRolledHikingRewards(GamedataHandler::GetHikingInformationData(m_HikeIdx),
+                                                                 alpaca ? alpaca->SkillLevel().Average() : 0);
     jobs.RemoveExternalEvent(HikingEvent, hike);
     if (alpaca) jobs.Start(jobs.delayedSpawn(0, alpaca));
     init(m_HikeIdx);

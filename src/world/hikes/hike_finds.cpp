@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
-#include "items/item_factory.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_pick_button.h"
 #include "world/hikes/hike_rewards.h"

@@ -9,8 +9,8 @@
 #include "core/unbiased_time.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "world/hikes/single_hike_behavior.h"
 #include "world/map/map_camera.h"
 

@@ -3,8 +3,8 @@
 #include "engine/scene/type.h"
 #include "items/interfaces.h"
 #include "items/item.h"
-#include "items/item_factory.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/item_factory.h"
+#include "scenes/views/item_ui_element.h"
 #include "ui/characters/widgets/rarity_card.h"
 
 namespace tundrel {

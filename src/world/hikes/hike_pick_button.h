@@ -5,7 +5,7 @@
 #include "engine/base/shared.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "ui/framework/ui_animator.h"
+#include "framework/ui_animator.h"
 
 namespace tundrel {
 

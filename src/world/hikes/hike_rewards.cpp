@@ -9,12 +9,12 @@
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel::hike_rewards {
 

@@ -11,11 +11,11 @@
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/panel_example.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/panel_navigator.h"
 #include "world/hikes/hike_button_behavior.h"
 
 namespace tundrel {

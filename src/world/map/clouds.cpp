@@ -1,8 +1,8 @@
 #include <limits>
 
 #include "engine/scene/animator.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/ui_director.h"
+#include "framework/panel_event.h"
+#include "ui/ui_director.h"
 
 // The sheets of cloud between two views lie over all panels, but are none of them: nobody closes them.
 namespace tundrel {

@@ -4,17 +4,16 @@
 #include <set>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
 #include "trading/data/trading_loading_manager.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -30,7 +29,7 @@ void TellThatItComes(const std::string& tag) {
     constexpr const char* Key = "WaitingForDownload";
     KVREventManager::TriggerEventGeneric(
         EventName::PopupMessage,
-        {EventArg{.ID = UI_MessagePanel::MISSINGDOWNLOAD, .valueString = LocaHelper::GetFeedbackMessageHeader(Key)},
+        {EventArg{.ID = MessageKind::MISSINGDOWNLOAD, .valueString = LocaHelper::GetFeedbackMessageHeader(Key)},
          EventArg{.valueString = LocaHelper::GetFeedbackMessageText(Key)}, EventArg{.valueString = tag}});
 }
 

@@ -5,7 +5,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 
 namespace tundrel {
 

@@ -2,9 +2,9 @@
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "ui/framework/ask_to_proceed.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/over_world_manager.h"
@@ -35,8 +35,8 @@ void EndOldHikes() {
         if (!IsOnOldHike(*alpaca)) continue;
         SendHome(order++, alpaca);
         const uint mission = jobs.DynamicIndexExternalEvent(ExternalProcess::HikingEvent, alpaca->UniqueID);
-        const auto rewards =
-            GamedataHandler::GetRolledHikingRewards(GamedataHandler::GetHikingInformationData(int(mission)));
+        const auto rewards = GamedataHandler::GetRolledHikingRewards(
+            GamedataHandler::GetHikingInformationData(int(mission)), alpaca->SkillLevel().Average());
         found.insert(found.end(), rewards.begin(), rewards.end());
         jobs.RemoveExternalEvent(ExternalProcess::HikingEvent, mission);
     }

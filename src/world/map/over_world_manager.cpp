@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
@@ -13,8 +12,9 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/input/base_handler.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "trading/data/trading_loading_manager.h"
 #include "world/areas/area_map_behavior.h"

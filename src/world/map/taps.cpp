@@ -7,7 +7,7 @@
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "trading/data/trading_loading_manager.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/map/entry_checks.h"

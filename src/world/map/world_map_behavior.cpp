@@ -5,12 +5,12 @@
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/openings.h"
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"

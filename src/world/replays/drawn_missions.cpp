@@ -10,9 +10,9 @@
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
+#include "scenes/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
 #include "world/replays/mission_replay_manager.h"
 

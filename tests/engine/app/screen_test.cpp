@@ -69,6 +69,20 @@ TEST_F(Screen, WhatIsSwitchedOffStillFades) {
     EXPECT_EQ(At({640, 360}).r, 0);
 }
 
+TEST_F(Screen, ChangesItsSizeAtAnyMoment) {
+    Put(R"(<object><Rect/><Canvas/><object><Rect margins='0'/><Image color='#FF0000'/></object></object>)");
+    for (const Vec2 size : {Vec2(700, 1600), Vec2(1600, 700), Vec2(1, 1), Vec2(1280, 720)}) {
+        app::SetScreen(size, {Vec2(0), size});
+        device::Redraw();  // the system asks for a picture before there is one of this size
+        game.Frame();
+        const Picture drawn = device::Read();
+        ASSERT_EQ(Vec2(drawn.width, drawn.height), size);
+        EXPECT_EQ(drawn.At(0, 0).r + drawn.At(drawn.width - 1, drawn.height - 1).r, 2) << size.x << " x " << size.y;
+        device::Redraw();
+        EXPECT_EQ(device::Read().pixels, drawn.pixels);
+    }
+}
+
 /// A picture that nobody can measure or draw.
 class Torn : public Image {
     Vec2 PreferredSize(float) const override { throw std::runtime_error("torn"); }

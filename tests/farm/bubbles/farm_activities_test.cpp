@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "farm/bubbles/farm_activity_manager.h"
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

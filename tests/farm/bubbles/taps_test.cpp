@@ -3,7 +3,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "farm/bubbles/farm_with_bubbles.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 
 namespace tundrel {
 

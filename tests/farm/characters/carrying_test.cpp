@@ -14,7 +14,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
@@ -12,6 +11,7 @@
 #include "farm/dress/style_factory.h"
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
+#include "game/game_data_manager.h"
 #include "online/farm_snapshot.h"
 #include "online/online_manager.h"
 #include "scenes/scene_cover.h"

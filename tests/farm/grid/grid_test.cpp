@@ -4,7 +4,7 @@
 #include <map>
 
 #include "core/file_based_prefs.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

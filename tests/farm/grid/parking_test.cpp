@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
+#include "game/game_data_manager.h"
 
 namespace tundrel {
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 
 namespace tundrel {
 

@@ -4,7 +4,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "farm/scene/camera_behavior.h"
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "support/frames.h"
 
 namespace tundrel {

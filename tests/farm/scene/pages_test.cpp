@@ -3,8 +3,8 @@
 #include "core/event_bus.h"
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
+#include "framework/panel_example.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_example.h"
 
 using namespace engine;
 

@@ -3,11 +3,12 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "engine/app/loop.h"
 #include "engine/input/pointer.h"
 #include "engine/render/device.h"
 #include "farm/scene/full_farm.h"
+#include "framework/panel_example.h"
 #include "support/new_farm.h"
-#include "ui/framework/panel_example.h"
 
 using namespace engine;
 
@@ -53,6 +54,11 @@ TEST_F(Redrawing, LooksLikeAWholeNewPicture) {
         Play(panel, 20);
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         Play("back on the farm", 5);
+    }
+    for (const Vec2 size : {Vec2(900, 860), Vec2(1600, 500)}) {
+        app::SetScreen(size, {Vec2(0), size});
+        device::Redraw();
+        Play("the farm in another size", 20);
     }
 }
 

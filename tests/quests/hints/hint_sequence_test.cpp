@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "farm/ui_input_controller.h"
+#include "framework/ui_input_controller.h"
 #include "support/frames.h"
 
 using namespace tundrel;

@@ -16,7 +16,6 @@
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
@@ -24,6 +23,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -33,7 +33,7 @@
 #include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

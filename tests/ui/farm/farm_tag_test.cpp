@@ -1,11 +1,11 @@
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/characters/base_happiness_manager.h"
+#include "game/game_data_manager.h"
 #include "support/new_farm.h"
 
 namespace tundrel {
@@ -39,7 +39,7 @@ TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
     BaseHappinessManager::Instance->SetBaseHappiness(0.6f);
     game.Press("InGame/TundrelIndicator");
     game.Run(0.3);
-    game.Expect("Mood/Altogether", "= 4%");
+    game.Expect("Mood/Altogether", "+4%");
     EXPECT_TRUE(game.Find("Mood/NoPet").IsActive());
     game.Press("Mood/MorePets");
     game.Run(0.5);

@@ -4,9 +4,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "framework/cutout_hint_option.h"
 #include "support/new_farm.h"
 #include "ui/farm/purse_bar.h"
-#include "ui/framework/cutout_hint_option.h"
 
 namespace tundrel {
 

@@ -18,14 +18,13 @@
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/product_recipe.h"
 #include "farm/rooms/construction_building.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_room_action_bar.h"
@@ -34,6 +33,7 @@
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
 #include "ui/rooms/ui_useable_crafting.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

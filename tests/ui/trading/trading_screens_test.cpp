@@ -33,9 +33,9 @@
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/ui_director_trading.h"
-#include "ui/framework/ui_validation_popup.h"
+#include "ui/messages/ui_validation_popup.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director_trading.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {

@@ -9,15 +9,15 @@
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
 #include "visitors/games/ui_spin_the_wheel.h"
 
 namespace tundrel {

@@ -11,7 +11,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "support/new_farm.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/over_world_manager.h"
 #include "world/map/place_on_map.h"

@@ -25,7 +25,7 @@
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/light_on_map.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"

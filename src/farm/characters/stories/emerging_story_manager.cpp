@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
-#include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -16,10 +15,11 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/dress/style_factory.h"
+#include "framework/panel_navigator.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
-#include "ui/framework/ui_director.h"
 
 namespace tundrel {
 
@@ -46,8 +46,8 @@ bool EmergingStoryManager::IsQuiet() const {
 void EmergingStoryManager::Frame() {
     if (!IsQuiet()) return;
     if (m_story && (m_story->who->IsDeleted || m_story->who->Owner() != InventoryOwner::Me)) ResetAllStories();
-    const auto& panels = dynamic_cast<const UI_Director&>(*PanelNavigator::Instance);
-    const bool waits = m_story ? m_story->Arrived : panels.IsShown(panels.EmergingStoryPanel);
+    constexpr PanelRef<> StoryPanel{"EmergingStory"};
+    const bool waits = m_story ? m_story->Arrived : PanelNavigator::Instance->IsShown(StoryPanel);
     eventCheckupCounter = waits ? 0 : eventCheckupCounter + clock::Delta();
     if (eventCheckupCounter <= EventCheckupTime) return;
     eventCheckupCounter = 0;

@@ -5,11 +5,11 @@
 #include <optional>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
 #include "economy/berries.h"
 #include "farm/base_room.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"

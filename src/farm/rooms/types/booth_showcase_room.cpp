@@ -4,10 +4,10 @@
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

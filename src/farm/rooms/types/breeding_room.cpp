@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
@@ -14,10 +15,9 @@
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "ui/framework/ui_message_panel.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 
@@ -140,7 +140,7 @@ bool BreedingRoom::CheckForSubmit() {
     if (!HasBaby()) BreedByRoom();  // a parent was away when it was time
     const auto& inventory = Inventory::Instance();
     if (inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize()) return true;
-    UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
+    TellInPanel("AlpacaLimitReached", MessageKind::GOTOSTABLEMESSAGE);
     return false;
 }
 

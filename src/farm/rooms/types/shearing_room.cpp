@@ -20,10 +20,10 @@
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/harvest.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 
 namespace tundrel {

@@ -3,20 +3,20 @@
 #include <string>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/panel_example.h"
 
 namespace tundrel {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -15,10 +14,11 @@
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "game/game_data_manager.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "scenes/item_factory.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {

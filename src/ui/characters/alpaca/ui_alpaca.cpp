@@ -16,12 +16,17 @@
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "framework/sheet_foot.h"
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
+#include "scenes/item_factory.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
@@ -29,15 +34,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/sheet_foot.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_director_trading.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/trading/ui_trend_icon_button.h"
+#include "ui/ui_director.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 
@@ -316,7 +315,7 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     if (m_lockBerryButton || m_alpacaData->PowerInfused >= Berries::Most) return;
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(Berry) < Berries::CostFor(*m_alpacaData))
-        return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);
+        return TellInPanel("NoBerries", MessageKind::NOBONBONS);
 
     const int originPower = EquippedPower();
     Berries::Feed(*m_alpacaData);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/ui/controls.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/name_editor.h"
@@ -11,7 +12,6 @@
 #include "ui/characters/widgets/skills_display_element.h"
 #include "ui/characters/widgets/stat_display_element.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

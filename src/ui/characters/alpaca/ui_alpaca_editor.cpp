@@ -15,17 +15,17 @@
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/newcomers.h"
 #include "farm/edit/preview_render_manager.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/wool_colour.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

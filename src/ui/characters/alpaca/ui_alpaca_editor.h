@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "items/look.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -8,6 +8,9 @@
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
@@ -17,10 +20,7 @@
 #include "ui/characters/items/ui_item.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

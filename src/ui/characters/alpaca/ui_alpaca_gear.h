@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/ui/image.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/alpaca/sewn_patch.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/stat_display_element.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -4,7 +4,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -17,23 +16,23 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/edit/preview_render_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/views/item_ui_element.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
+#include "scenes/views/item_ui_element.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
-#include "ui/framework/ui_validation_popup.h"
+#include "ui/messages/ui_validation_popup.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -235,7 +234,7 @@ void UI_AuctionHousePanel::TakeHome(const Shared<Alpaca>& alpaca, bool withDiamo
         case Auction::Refusal::None:
             break;
         case Auction::Refusal::HerdIsFull:
-            return UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
+            return TellInPanel("AlpacaLimitReached", MessageKind::GOTOSTABLEMESSAGE);
         case Auction::Refusal::TooFewTickets:
             return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
         case Auction::Refusal::TooFewDiamonds:  // the way to the shop is open already

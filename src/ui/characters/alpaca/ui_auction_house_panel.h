@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/ui/list.h"
+#include "framework/ui_panel.h"
 #include "scenes/curtain.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -11,7 +12,6 @@
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/skills_display_element.h"
 #include "ui/characters/widgets/speaker_stage.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "core/calls.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
@@ -15,14 +14,15 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "online/firebase_manager.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

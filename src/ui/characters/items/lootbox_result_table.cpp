@@ -7,7 +7,7 @@
 #include "economy/overflow.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 
 namespace tundrel {
 

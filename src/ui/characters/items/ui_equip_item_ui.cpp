@@ -8,6 +8,8 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -21,9 +23,7 @@
 #include "ui/characters/items/gear_line.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

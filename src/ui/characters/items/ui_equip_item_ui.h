@@ -4,9 +4,9 @@
 
 #include "core/event_bus.h"
 #include "engine/ui/rect.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/stat_display_element.h"
 #include "ui/characters/widgets/ui_pick_button.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -13,14 +13,14 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

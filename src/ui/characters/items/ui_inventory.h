@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/ui/controls.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

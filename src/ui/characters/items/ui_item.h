@@ -1,8 +1,8 @@
 #pragma once
 
+#include "framework/ui_panel.h"
 #include "ui/characters/items/lootbox_result_table.h"
 #include "ui/characters/widgets/stat_display_element.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -11,13 +11,13 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

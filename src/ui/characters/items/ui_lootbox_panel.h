@@ -3,10 +3,10 @@
 #include <array>
 #include <vector>
 
+#include "framework/ui_panel.h"
 #include "ui/characters/items/box_picture.h"
 #include "ui/characters/items/lootbox_result_table.h"
 #include "ui/characters/widgets/ui_pick_button.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

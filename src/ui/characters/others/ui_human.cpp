@@ -12,6 +12,9 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
@@ -23,12 +26,9 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/characters/widgets/where_is.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
-#include "ui/framework/ui_director_trading.h"
 #include "ui/rooms/room_picture.h"
+#include "ui/ui_director.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 

@@ -2,13 +2,13 @@
 
 #include <vector>
 
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/name_editor.h"
 #include "ui/characters/widgets/skills_display_element.h"
 #include "ui/characters/widgets/stat_display_element.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

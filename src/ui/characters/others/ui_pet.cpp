@@ -3,11 +3,11 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/kinds/pet.h"
 #include "scenes/play_sound.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/name_editor.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

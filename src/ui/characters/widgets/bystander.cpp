@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/scene/type.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

@@ -10,10 +10,10 @@
 #include "engine/ui/image.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 
 namespace tundrel {

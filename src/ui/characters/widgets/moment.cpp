@@ -3,8 +3,8 @@
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "framework/panel_navigator.h"
 #include "scenes/audio_manager.h"
-#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 

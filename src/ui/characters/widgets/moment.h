@@ -6,7 +6,7 @@
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -6,18 +6,18 @@
 #include <map>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "framework/cutout_hint_option.h"
+#include "game/game_data_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
-#include "ui/framework/cutout_hint_option.h"
 
 namespace tundrel {
 

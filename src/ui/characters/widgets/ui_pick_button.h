@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/ui/button.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/views/item_ui_element.h"
 
 namespace tundrel {
 

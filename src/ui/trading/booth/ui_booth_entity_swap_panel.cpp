@@ -10,6 +10,8 @@
 #include "core/tell_player.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -17,13 +19,11 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "items/views/item_ui_element.h"
+#include "scenes/views/item_ui_element.h"
 #include "ui/characters/widgets/where_is.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/team_portrait.h"
 #include "ui/trading/ui_trend_icon_button.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

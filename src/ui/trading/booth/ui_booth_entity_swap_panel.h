@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/ui/list.h"
+#include "framework/ui_panel.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/skills_display_element.h"
-#include "ui/framework/ui_panel.h"
 #include "ui/trading/booth/booth_showcase_entity.h"
 #include "ui/trading/booth/booth_spawn.h"
 

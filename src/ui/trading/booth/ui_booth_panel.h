@@ -4,10 +4,10 @@
 
 #include "core/event_bus.h"
 #include "engine/ui/controls.h"
+#include "framework/ui_panel.h"
 #include "items/booth_table.h"
 #include "ui/characters/widgets/stat_display_element.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 

@@ -7,6 +7,8 @@
 #include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -14,9 +16,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 #include "ui/trading/booth/booth_showcase_entity.h"
 #include "ui/trading/booth/booth_spawn.h"
 

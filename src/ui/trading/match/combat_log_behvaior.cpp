@@ -4,10 +4,10 @@
 #include <cmath>
 #include <string>
 
-#include "core/game_data_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
+#include "game/game_data_manager.h"
 #include "trading/match/match_audience.h"
 
 namespace tundrel {

@@ -5,7 +5,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
+#include "scenes/item_factory.h"
 #include "ui/trading/match/ui_trading_action_bar.h"
 
 namespace tundrel {

@@ -17,6 +17,14 @@ using namespace engine;
 static const KnownType<UiCollectAnimation> known("UiCollectAnimation");
 Ref<UiCollectAnimation> UiCollectAnimation::instance;
 
+void UiCollectAnimation::Started() {
+    if (!Trading::Instance) return;
+    Trading::Instance->SendPoint = [](int side, Vec3 from) {
+        const auto score = world::Find<UI_Trading>();
+        if (instance && score) instance->SpawnVisualisation(from, score->NextPoint(side));
+    };
+}
+
 void UiCollectAnimation::SpawnVisualisation(Vec3 from, Vec3 to, std::function<void()> arrives) {
     const auto view = Camera::Main();
     const auto interface = ObjectPooler::instance ? ObjectPooler::instance->uiCamera() : nullptr;
@@ -52,13 +60,6 @@ void UiCollectAnimation::clearElements() {
     for (const auto& smile : m_elements)
         if (smile) smile->Destroy();
     m_elements.clear();
-}
-
-void Trading::PointFlies(int side, engine::Vec3 from, float) {
-    if (ShowPoint) ShowPoint(side, from);
-    const auto score = engine::world::Find<UI_Trading>();
-    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
-        smiles->SpawnVisualisation(from, score->NextPoint(side));
 }
 
 }  // namespace tundrel

@@ -18,6 +18,7 @@ public:
 
 private:
     void Created() override { instance = this; }
+    void Started() override;
     void MoveToTarget(engine::Object& smile, engine::Vec3 to, std::function<void()> arrives);
 
     std::vector<engine::Ref<engine::Object>> m_elements;  // in flight

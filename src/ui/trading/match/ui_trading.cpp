@@ -5,10 +5,10 @@
 #include <cstdio>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
 #include "online/farm_name.h"
 #include "scenes/play_sound.h"

@@ -3,7 +3,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/framework/ui_panel.h"
+#include "framework/ui_panel.h"
 #include "ui/trading/match/ui_segmented_progress_bar_behavior.h"
 
 namespace tundrel {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/open_shop.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"

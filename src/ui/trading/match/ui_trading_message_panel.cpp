@@ -4,7 +4,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "ui/framework/spectacle.h"
+#include "framework/spectacle.h"
 
 namespace tundrel {
 

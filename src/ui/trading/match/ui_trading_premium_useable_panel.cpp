@@ -9,15 +9,15 @@
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
+#include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
-#include "ui/framework/ask_to_proceed.h"
-#include "ui/framework/cost_text.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/ui_director_trading.h"
 #include "ui/trading/match/ui_trading_action_bar.h"
+#include "ui/ui_director_trading.h"
 
 namespace tundrel {
 

@@ -3,12 +3,12 @@
 #include <utility>
 
 #include "core/loca_helper.h"
+#include "framework/ask_to_proceed.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_sequence.h"
-#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -14,17 +13,18 @@
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/characters/booth_helpers.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "game/game_data_manager.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_sequence.h"
 #include "trading/outcome/paid_match.h"
-#include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
-#include "ui/framework/ui_director.h"
 #include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/prep/own_team.h"
+#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
+#include "framework/ui_panel.h"
 #include "trading/data/endless_save.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 #include "ui/trading/prep/bus_reward_element.h"
 #include "ui/trading/team_column.h"
 

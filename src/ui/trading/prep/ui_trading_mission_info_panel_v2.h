@@ -2,12 +2,12 @@
 
 #include <memory>
 
-#include "core/game_data_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
+#include "game/game_data_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/characters/widgets/character_stage.h"
-#include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
 #include "ui/trading/team_column.h"
 #include "ui/trading/ui_trend_icon_button.h"

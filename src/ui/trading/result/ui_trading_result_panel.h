@@ -5,10 +5,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "framework/ui_panel.h"
 #include "scenes/curtain.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/moment.h"
-#include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
 #include "ui/trading/team_column.h"
 

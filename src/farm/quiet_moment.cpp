@@ -1,0 +1,18 @@
+#include "farm/quiet_moment.h"
+
+#include "core/hints.h"
+#include "core/lessons.h"
+#include "farm/base_grid_system.h"
+#include "game/game_data_manager.h"
+#include "online/firebase_manager.h"
+
+namespace tundrel {
+
+bool IsQuiet() { return !IsTaught() && !IsHintRunning() && !FirebaseManager::Instance->HasParcel(); }
+
+bool IsIdle() {
+    const auto grids = BaseGridSystem::Instance;
+    return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState();
+}
+
+}  // namespace tundrel

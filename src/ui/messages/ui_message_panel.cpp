@@ -1,0 +1,323 @@
+#include "ui/messages/ui_message_panel.h"
+
+#include <algorithm>
+
+#include "core/calls.h"
+#include "core/event_bus.h"
+#include "core/hints.h"
+#include "core/kvr_utils.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "core/report.h"
+#include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
+#include "economy/resources.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "engine/ui/image.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/jobs/process_manager.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "framework/cost_text.h"
+#include "framework/panel_event.h"
+#include "framework/panel_example.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "ui/rooms/example_rooms.h"
+#include "ui/ui_director.h"
+#include "ui/ui_director_trading.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Panel = UI_MessagePanel;
+
+namespace {
+
+const auto known = KnownType<Panel>("UI_MessagePanel")
+                       .Call<&Panel::Submit>("Submit")
+                       .Call<&Panel::BuyRessource>("BuyRessource")
+                       .Call<&Panel::GoToStorage>("GoToStorage")
+                       .Call<&Panel::GoToOffice>("GoToOffice")
+                       .Call<&Panel::GoToLivingQuater>("GoToLivingQuater")
+                       .Call<&Panel::GoToShearing>("GoToShearing")
+                       .Call<&Panel::GoToSpindle>("GoToSpindle")
+                       .Call<&Panel::GoToStable>("GoToStable")
+                       .Call<&Panel::GoToUnconnected>("GoToUnconnected")
+                       .Call<&Panel::GoToWorldShop>("GoToWorldShop")
+                       .Call<&Panel::GoToDecoRecyle>("GoToDecoRecyle")
+                       .Call<&Panel::GotoRearrangeFarm>("GotoRearrangeFarm");
+
+const PanelEvent<UI_Director> onFarm(EventName::PopupMessage, [](UI_Director& ui, const EventArgs& message) {
+    const bool comesFromShopUI = ui.IsOnTop(ui.ShopUIPanel);
+    if (!ui.IsOnTop(ui.MessageUIPanel)) ui.setActiveMenuPanel(*ui.MessageUIPanel, true);
+    ui.MessageUIPanel->setMessage(message, comesFromShopUI);
+});
+const PanelEvent<UI_DirectorTrading> atMarket(EventName::PopupMessage,
+                                              [](UI_DirectorTrading& ui, const EventArgs& message) {
+                                                  if (!ui.IsOnTop(ui.MessageUIPanel)) ui.Open(ui.MessageUIPanel);
+                                                  ui.MessageUIPanel->setMessage(message, false);
+                                              });
+
+const PanelExample notice("Message", [] { TellInPanel("BuildingIsCurrentlyUpgrading"); });
+const PanelExample bill("Message-Missing", [] {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = 580;
+    purse.Food = 22;
+    Panel::ShowMissing(CostModul(850, 40, 0, 0, 0, 0));
+    ShowHouseFromNear();
+});
+
+using Manager = BaseRessourcesManager;
+
+/// What the purse lacks for it.
+CostModul MissingOf(const CostModul& cost) {
+    CostModul missing;
+    for (const auto& kind : Resources) missing.*kind.cost = std::max(0, cost.*kind.cost - kind.Held());
+    return missing;
+}
+
+int PriceOf(const CostModul& missing) {
+    int diamonds = 0;
+    for (const auto& kind : Resources) diamonds += Manager::Instance->GetPremiumCost(kind.type, missing.*kind.cost);
+    return diamonds;
+}
+
+void Clear(std::vector<Ref<Object>>& rows) {
+    for (const auto& row : rows)
+        if (row) row->Destroy();
+    rows.clear();
+}
+
+/// Each is a copy of the row, and leads to where it can be met.
+std::vector<Ref<Object>> ListOfficeNeeds(Object& pattern, Object& list) {
+    std::vector<Ref<Object>> rows;
+    for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
+        Object& row = pattern.Copy(&list);
+        row.GetInChildren<Text>(true)->SetText(requirement->ToString());
+        row.Get<Button>()->OnClick.Add([requirement] { ShowWayTo(*requirement); });
+        row.SetActive(true);
+        rows.push_back(&row);
+    }
+    return rows;
+}
+
+/// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
+Ref<BaseRoom> LostRoom() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
+        const auto body = BaseRoom::Of(room);
+        if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
+    }
+    return nullptr;
+}
+
+/// The camera has arrived: what can be done there opens, unless a finger says otherwise.
+Routine OpenWhenQuiet(Shared<Building> room, int grid, int cell) {
+    constexpr float Quiet = 0.35f;
+    float waited = 0;
+    while (waited < Quiet) {
+        if (input::GetPointer().isDown) co_return;
+        co_await NextFrame();
+        waited += engine::clock::Delta();
+    }
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom,
+                                         {EventArg{.ID = grid, .valueString = room->ItemTypeName(), .valueInt = cell}});
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    KVREventManager::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(room)});
+}
+
+Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
+    co_await NextFrame();
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    co_await NextFrame();
+    const auto target =
+        BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
+    if (!target || !target->SpawnedMesh) co_return;
+    const Vec3 middle = target->SpawnedMesh->WorldPosition() + Vec3(target->GetRoomGridCenterPosition(), 0);
+    const std::function<void()> arrived = [=] {
+        if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
+    };
+    LookAt(middle, arrived);
+}
+
+}  // namespace
+
+void UI_MessagePanel::ShowMissing(const CostModul& cost) {
+    if (Manager::Instance->CanPay(cost)) return;  // it was the room that was missing: he has heard of it
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage,
+        {EventArg{.ID = RESSOUCEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader("NotEnoughResources")},
+         EventArgSpec(cost)});
+}
+
+void UI_MessagePanel::Created() { KVREventManager::StartListening(EventName::UpdateUI, this, &Panel::UpdateUI); }
+
+void UI_MessagePanel::UpdateUI() {
+    if (m_tempInfoData && object().IsActive()) UpdateCost();
+}
+
+void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI) {
+    struct Kind {
+        int id;
+        std::vector<Ref<Object>> shown;
+        bool hasText = true;
+    };
+    const std::vector<Kind> kinds = {
+        {TEXTMESSAGE, {SubmitButton}},
+        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption, CostElementParent}, false},
+        {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
+        {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
+        {REQUIREMENTMESSAGE, {SubmitButton}, false},
+        {GOTOSHEARINGMESSAGE, {GoToShearingButton}},
+        {MISSINGDOWNLOAD, {SubmitButton, &m_downloadingIndicator->object()}},
+        {REARRANGEYOURFARM, {GoToRearrangeFarm}},
+        {GOTOUNCONNECTED, {LostRoom() ? GoToUnconnectedButton : SubmitButton}},
+        {GOTOSPINDLEMESSAGE, {GoToSpindleButton}},
+        {GOTOSTABLEMESSAGE, {GoToStableButton}},
+        {CONVERTDECOMATERIALS, {SubmitButton, ConvertDecoMaterials}},
+        {CONVERTTICKETS, {SubmitButton, ConvertTicket}},
+        {NOBONBONS, {GoToWorldShopButton}},
+        {GOTOLIVINGQUATER, {GoToLivingQuaterButton}},
+        {GOTODECORECYLING, {GoToDecoRecylingButton}},
+    };
+    m_tempInfoData.reset();
+    m_comesFromShopUI = comesFromShopUI;
+    Clear(spawnedCostElements);
+    Clear(spawnedRequirementElements);
+    for (const auto& kind : kinds)
+        for (const auto& thing : kind.shown) thing->SetActive(false);
+
+    const int id = message[0].ID;
+    m_purse->SetActive(id == RESSOUCEMESSAGE);
+    m_bystander->FeelSorry(id != TEXTMESSAGE);
+    constexpr float ForWords = 372, ForMore = 460;
+    const bool hasMore =
+        id == RESSOUCEMESSAGE || id == MISSINGDOWNLOAD || id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
+    m_card->SetHeight(hasMore ? ForMore : ForWords);
+    MessageRequirmentText->SetText("");
+    MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
+    RequirementElementParent->Parent()->SetActive(id == REQUIREMENTMESSAGE);
+    if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
+        for (const auto& thing : kind->shown) thing->SetActive(true);
+        HeaderText->SetText(message[0].valueString);
+        MessageText->SetText(kind->hasText ? message[1].valueString : "");
+        MessageText->object().SetActive(kind->hasText);
+    }
+    if (id == MISSINGDOWNLOAD) m_downloadingIndicator->DownloadTag = message[2].valueString;
+    if (id == RESSOUCEMESSAGE) {
+        m_tempInfoData = message.Value<CostModul>(1);
+        UpdateCost();
+        const bool fits = Manager::Instance->FitsStorage(*m_tempInfoData);
+        CostCaption->Get<Text>()->SetText(
+            LocaHelper::GetFeedbackMessageText(fits ? "NotEnoughResources" : "UpgradeStorageForMoreCapacity"));
+        StorageUpgradeButton->SetActive(!fits);
+        BuyResourceButton->Get<Button>()->SetNotYet(!fits);
+    } else if (id == REQUIREMENTMESSAGE) {
+        MessageRequirmentText->SetText(message[1].valueString);
+        spawnedRequirementElements = ListOfficeNeeds(*RequirementElement, *RequirementElementParent);
+        constexpr float Around = 276, Row = 72, MostRows = 5.5f;  // more are scrolled
+        const float list = std::min(float(spawnedRequirementElements.size()), MostRows) * Row;
+        RequirementElementParent->Parent()->Get<Rect>()->SetHeight(list);
+        m_card->SetHeight(Around + list);
+    }
+    Tell(HintStep::OPENMESSAGEUI);
+}
+
+void UI_MessagePanel::UpdateCost() {
+    constexpr float Wide = 212;
+    Clear(spawnedCostElements);
+    const auto missing = MissingOf(*m_tempInfoData);
+    const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
+    const bool hasRoom = std::ranges::count_if(Resources, isMissing) <= 2;
+    for (const auto& kind : Resources) {
+        m_owned.at(std::size_t(kind.type))->SetActive(isMissing(kind));
+        if (!isMissing(kind)) continue;
+        Object& row = CostElement->Copy(CostElementParent.Get());
+        if (hasRoom) row.Get<Rect>()->SetWidth(Wide);
+        row.Find("Icon")->Get<Image>()->SetSprite(kind.icon);
+        row.Find("Amount")->Get<Text>()->SetText(KVRUtils::ConvertNumberToShortFormat(float(missing.*kind.cost)));
+        row.SetActive(true);
+        spawnedCostElements.push_back(&row);
+    }
+    const int price = PriceOf(missing);
+    ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
+}
+
+/// The price that is shown is taken, once: the bill is gone with it.
+void UI_MessagePanel::BuyRessource() {
+    if (!m_tempInfoData) return;
+    const CostModul cost = *m_tempInfoData;
+    auto& manager = *Manager::Instance;
+    if (!manager.FitsStorage(cost)) return TellInPanel("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+
+    const auto missing = MissingOf(cost);
+    const int price = PriceOf(missing);
+    if (!manager.Purchase_WithPremium(price, missing)) {
+        if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::Ressources}, "Resource Redirect");
+    }
+    m_tempInfoData.reset();
+    Report("missing_ressource_fill_storage",
+           {{"diamonds_used", price}, {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    ScreenCancel();
+}
+
+void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
+    if (!room || room->GetGridIndicies().empty()) return KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    const int grid = room->GetGridID(), cell = room->GetGridIndicies().front();
+    const bool mustBeBuilt = type == "Storage" || type == "Office";
+    const bool isBusy =
+        ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(IDRef{.RID = cell, .GID = grid}) > 1;
+    if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy))
+        return TellInPanel("BuildingIsCurrentlyUpgrading");
+
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    SelectNoRoom();
+    PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
+}
+
+void UI_MessagePanel::GoToSpindle() {
+    if (Inventory::Instance().GetFirstItem("Spindle") || !CanShowWay()) return GoToRoom("Spindle", false);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    ShowWayToBuild("Spindle");
+}
+
+/// Away from the farm nobody can lead him.
+void UI_MessagePanel::GoByHint(HintType hint) { CanShowWay() ? ShowWay(hint) : ScreenCancel(); }
+
+void UI_MessagePanel::GoToWorldShop() { GoByHint(HintType::GoToWorldShop); }
+void UI_MessagePanel::GoToDecoRecyle() { GoByHint(HintType::GoToDecoRecyle); }
+
+void UI_MessagePanel::GoToUnconnected() {
+    constexpr float Near = -10;
+    const auto room = LostRoom();
+    ScreenCancel();
+    if (!room) return;
+    Vec3 place = room->selectionBehaviour->CenterOfBorder(*room);
+    place.z = Near;
+    LookAt(place);
+}
+
+void UI_MessagePanel::GoToStable() {
+    constexpr int LargeHerd = 7;
+    if (Inventory::Instance().GetAlpacaSize() < LargeHerd) return GoByHint(HintType::GoToAuctionSellQuest);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    GoByHint(HintType::GoToIncreaseAlpacaAmount);
+}
+
+void UI_MessagePanel::GotoRearrangeFarm() {
+    const auto& inventory = Inventory::Instance();
+    const int allowed = GamedataHandler::GetBuildingHQCap("Stairs", inventory.GetHQLevel());
+    const bool hasAll = int(inventory.GetItemByName("Stairs").size()) >= allowed;
+    GoByHint(hasAll ? HintType::GoToRearrageFarm : HintType::GoToBuildOpimumStair);
+}
+
+}  // namespace tundrel
