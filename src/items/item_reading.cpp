@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "data/building_lookups.h"
+#include "data/known_value.h"
 #include "engine/base/strings.h"
+#include "items/interfaces.h"
 #include "items/item.h"
 #include "items/item_table.h"
 #include "items/kinds/stored_text.h"
@@ -91,10 +93,16 @@ uint Item::GetValue<uint>(std::string_view key, const ItemInfo& info) {
     return engine::ToNumber<uint>(GetValue(key, info)).value_or(0);
 }
 
+/// None for what only a newer version can show: its record stays as it is.
+static engine::Shared<Item> IfKnown(engine::Shared<Item> item) {
+    const auto* rare = dynamic_cast<const IRarity*>(item.get());
+    return rare && !IsKnown(rare->ItemRarity()) ? nullptr : item;
+}
+
 engine::Shared<Item> Item::InitItem(const ItemInfo& info) {
     const std::string tag = GetValue(ITEMTYPE, info);
     for (const auto& kind : Kinds())
-        if (kind.tag == tag && kind.pairs) return kind.pairs(info);
+        if (kind.tag == tag && kind.pairs) return IfKnown(kind.pairs(info));
     return nullptr;
 }
 
@@ -104,10 +112,10 @@ engine::Shared<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat)
     for (const auto& kind : Kinds()) {
         if (kind.number != record.IT || !kind.record) continue;
         const uint level = stored::SoundLevel(kind.tag, typeName, record.L);
-        if (level == record.L) return kind.record(record, typeName, rerollViewStat);
+        if (level == record.L) return IfKnown(kind.record(record, typeName, rerollViewStat));
         IBM sound = record;
         sound.L = level;
-        return kind.record(sound, typeName, rerollViewStat);
+        return IfKnown(kind.record(sound, typeName, rerollViewStat));
     }
     return nullptr;
 }
