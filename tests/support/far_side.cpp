@@ -136,10 +136,10 @@ void FarSideProcess::Tell(const std::vector<std::string>& command) const {
     if (result != 0) throw std::runtime_error(command[0] + ": " + Read(m_folder + "/operator.log.errors"));
 }
 
-std::string FarSideProcess::Ask(const std::string& statement) const {
+std::string FarSideProcess::Ask(const std::string& statement, const std::string& database) const {
     const fs::path output = m_folder + "/answer";
     fs::remove(output);
-    waitpid(Run({"psql", "-d", Database(), "-qtAc", statement}, output), nullptr, 0);
+    waitpid(Run({"psql", "-d", Database(database), "-qtAc", statement}, output), nullptr, 0);
     const std::string answer = Read(output);
     return answer.substr(0, answer.find('\n'));
 }

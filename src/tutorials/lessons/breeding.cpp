@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/calls.h"
+#include "data/goods.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
@@ -28,11 +29,11 @@ bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); 
 
 /// The first one is on the house: as many tickets as it takes, not more.
 void GiveTickets() {
-    FillUp("Auction Tickets", Price);
+    FillUp(goods::Tickets, Price);
     Inventory::Instance().SaveInventory(false);
 }
 void ShowTickets() {
-    const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, "Auction Tickets", Me)};
+    const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, goods::Tickets, Me)};
     ShowReward(present);
 }
 

@@ -115,7 +115,7 @@ const Tutorial crafting({
             {Say("Dialogs/Crafting/4"),
              Press("RoomActionBar/Instant0", BubbleOf("ShearingRoom", PressableType::UseShearing)),
              Await(Trigger::USESHEARING)},
-            {OpenTasks()},
+            {Later(WoolLands, OpenTasks())},
             {ClaimTask()},
 
             // Wool becomes socks

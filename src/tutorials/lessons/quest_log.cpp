@@ -8,6 +8,7 @@
 #include "items/kinds/building.h"
 #include "quests/quest_manager.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/crafting.h"
 
 namespace tundrel {
 
@@ -53,7 +54,7 @@ const Tutorial questLog({
             {GoToTask()},
             {Visit(Chosen), Say("Dialogs/Quest/3"), Press(BubbleOver(Chosen, PressableType::UseShearing)),
              Await(Trigger::USESHEARING)},
-            {OpenTasks()},
+            {Later(WoolLands, OpenTasks())},
             {ClaimTask(WoolTask)},
             {Say("Dialogs/Quest/4")},
         },

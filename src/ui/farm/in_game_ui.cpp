@@ -24,6 +24,7 @@
 #include "quests/achievement_manager.h"
 #include "quests/quest_manager.h"
 #include "shop/special_offer_manager.h"
+#include "ui/farm/farm_ways.h"
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "world/map/over_world_manager.h"
@@ -166,6 +167,7 @@ void InGameUI::AnimateAlpacaCount() {
 
 void InGameUI::setRoomUI(const Shared<Building>& room) {
     m_RoomActionBar->BlockClick();
+    m_RoomActionBar->LeaveUnlessFor(room);
     m_RoomActionBar->object().SetActive(false);
     m_RoomActionBar->UpdateUI(room);
     m_RoomActionBar->object().SetActive(bool(room));
@@ -281,10 +283,11 @@ void InGameUI::UpdateBuildings() {
 
 // --- Where things fly
 
-Vec3 InGameUI::MiddleOf(const Object& element) {
+Vec3 InGameUI::MiddleOf(const Object& element) const {
     Vec3 middle(0);
     for (const Vec3& corner : element.Get<Rect>()->WorldCorners()) middle += corner * 0.25f;
-    return middle;
+    const auto ways = object().Get<FarmWays>();
+    return ways ? ways->AtHome(element, middle) : middle;
 }
 
 static void Bounce(Object& button) {
