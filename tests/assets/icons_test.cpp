@@ -27,7 +27,7 @@ TEST(Icons, ThereIsOneOfEverythingThatCanBeOwned) {
         ++count;
     }
     EXPECT_GT(count, 200);
-    auto dyed = AllProducts();
+    auto dyed = tundrel::AllProducts();
     dyed.push_back("Wool");
     for (const auto& type : dyed) {
         need("wool-" + type);

@@ -1,3 +1,4 @@
+#include "data/goods.h"
 #include "data/weeks.h"
 
 #include <algorithm>
@@ -720,8 +721,8 @@ private:
         Earn({int(row.GoldReward), 0, int(row.WoodReward), int(row.MetalReward)});
         Purse().AddPremiumCoins(row.GemReward, false);
         Count("WCA", row.RequiredCustomer);
-        if (row.BerryReward > 0) Receive({Berries::Type, row.BerryReward});
-        if (Farm().GetCountByType(Berries::Type) >= Berries::CostFor(*m_herd[0])) Berries::Feed(*m_herd[0]);
+        if (row.BerryReward > 0) Receive({goods::Berry, row.BerryReward});
+        if (Farm().GetCountByType(goods::Berry) >= Berries::CostFor(*m_herd[0])) Berries::Feed(*m_herd[0]);
         Open(row.LootboxReward);
         Open(row.FixedReward);
         if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it

@@ -152,7 +152,7 @@ TEST_F(Opening, ASceneGoesOnWithoutABundleThatNeverComes) {
     game->Frame();
     EXPECT_FALSE(loader->AllIsLoaded());
     game->RunUntil([&] { return loader->AllIsLoaded(); });
-    EXPECT_TRUE(loader->LacksSomething());
+    EXPECT_TRUE(lines.Has("goes on without nowhere"));
     EXPECT_EQ(loader->GetLoadedAssetbundlesForUnload().size(), 1u);
 }
 
