@@ -52,7 +52,10 @@ const Case cases[] = {
     {"how rare an alpaca is", "inventorySave",
      [](auto& record) {
          const std::regex rarity(R"re(("IT":4,[^\[]*"iD":\[\d+,\d+,\d+,)\d+)re");
-         record = std::regex_replace(record, rarity, "$01" "77", std::regex_constants::format_first_only);
+         record = std::regex_replace(record, rarity,
+                                     "$01"
+                                     "77",
+                                     std::regex_constants::format_first_only);
      },
      ",77,"},
 };
