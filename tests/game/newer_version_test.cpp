@@ -8,6 +8,7 @@
 #include "core/file_based_prefs.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "items/item.h"
 #include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/mission_reward.h"
