@@ -1,5 +1,6 @@
 #include "quests/gifts/ui_daily_login.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
@@ -91,7 +92,7 @@ void UI_DailyLogin::Shown() {
         day.Get<Button>()->OnClick.Add([this, i] { ClaimReward(i); });
         rewardButtons.emplace_back(&button);
     }
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_DailyLogin::ClaimToday() { ClaimReward(DailyLoginManager::Instance->CurrentClaimableReward()); }

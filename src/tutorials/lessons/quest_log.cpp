@@ -15,7 +15,7 @@ namespace tundrel {
 namespace {
 
 const std::string WoolTask = "COLLECT-Wool";
-constexpr int Claimed = 6;
+constexpr int IsShorn = 4, IsClaimed = 6;
 
 engine::Shared<Character> WhoIsShorn() {
     const auto shorn = AlpacasIn("ShearingRoom")();
@@ -40,7 +40,9 @@ const Tutorial questLog({
     .lesson = Lesson::QuestLog,
     .name = "Quest",
     .number = 17,
-    .afterKill = [](int row) { return row < Claimed ? 0 : Claimed; },
+    .afterKill = [](int row) { return row >= IsClaimed ? IsClaimed
+                                      : row >= IsShorn ? IsShorn
+                                                       : 0; },
     .who = WhoIsShorn,
     .steps =
         {
