@@ -75,7 +75,8 @@ void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
     if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialSave::Key)) m_balancingManager.SetDramaMode(*save);
     CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
     highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
-    triggerTutorial = TradingTutorialManager::ChooseFor(type);
+    triggerTutorial =
+        TradingTutorialManager::ChooseFor(type, mission->PlayerTradingUsableElements.tradingUsableElements);
     AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
     KVREventManager::TriggerEventGeneric(
@@ -198,7 +199,9 @@ void Trading::SecondPassed() {
     using enum TradingTutorialManager::Place;
     constexpr int PointsBeforeEnd = 3;
     const bool isNearlyWon = PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd;
-    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()))
+    const bool hasTrick = triggerTutorial == FirstMegaphone || triggerTutorial == FirstTreats;
+    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()) ||
+        (hasTrick && CanUseUseable && IsTrickNeeded()))
         Teach(triggerTutorial);
 }
 
