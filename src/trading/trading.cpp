@@ -58,8 +58,8 @@ void Trading::Started() {
     Open(type, type == TradingType::Mission ? game.TradingSequenceToLoad : game.CustomtradingSequenceToLoad);
 }
 
-/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams and with two
-/// tools; with RUSH=1 its team meets the buses.
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two teams of equal power and
+/// with two tools; with RUSH=1 its team meets the buses.
 void Trading::OpenAlone() {
     int area = 1, number = 1;
     if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
@@ -67,6 +67,7 @@ void Trading::OpenAlone() {
     if (!found) return engine::log::Error("There is no such mission");
     auto mission = std::make_shared<TradingSequence>(*found);
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
+    mission->EnemyTraidingSet = QuickerButLessCharming(mission->EnemyTraidingSet);
     mission->PlayerTradingUsableElements.tradingUsableElements = {{"Megaphone", 1}, {"Confetti", 1}};
     Open(GameDataManager::Instance->TradingType, mission);
 }
