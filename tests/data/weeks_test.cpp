@@ -60,8 +60,8 @@ struct Summary {
     std::map<int, Land> lands;
     Mean won, foretold;  // first tries, and how many of them the numbers before a match promise
     Mean leads, idle, busyFor, lastMarket, replaysWon;
-    std::array<Mean, 4> full;                       // evenings on which he still builds for the next office
-    Mean marketsInStore;  // in the second week
+    std::array<Mean, 4> full;  // evenings on which he still builds for the next office
+    Mean marketsInStore;       // in the second week
     double matchSeconds = 0;
     int taps = 0, dryInARow = 0, longest = 0;
     std::string dull;  // which of the first ten sittings bring nothing new
