@@ -59,6 +59,7 @@ struct WorldMapTest : NewFarm {
     static bool HasPictures() { return bool(world::Find<WorldMapBehavior>()) && world::FindByName("Sea"); }
 
     void OpenMap() {
+        game.RunUntil([] { return !Maps().IsBlending(); });
         game.Press("MapButton");
         game.RunUntil([] { return !Maps().IsBlending(); });
         ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
