@@ -67,8 +67,8 @@ void Sql::Connect() {
     m_connection.reset(
         PQconnectdbParams(Settings::Pointers(settings.names).data(), Settings::Pointers(settings.values).data(), 0));
     PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
-    if (PQstatus(m_connection.get()) == CONNECTION_OK && PQenterPipelineMode(m_connection.get())) return;
-    Break();
+    if (PQstatus(m_connection.get()) != CONNECTION_OK || !PQenterPipelineMode(m_connection.get())) Break();
+    Tell("SET plan_cache_mode = force_generic_plan");  // else it thinks anew each time
 }
 
 void Sql::Break() {
