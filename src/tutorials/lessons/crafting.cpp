@@ -87,7 +87,6 @@ void SeatTheShorn() {
 void Repair() {
     SeatTheShorn();
     FillBooth();
-    ShearEveryHalfMinute();
     CloseTasks({1, 2});
     DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
@@ -167,8 +166,11 @@ const Tutorial shearing([] {
     TutorialPlan plan = crafting;
     plan.lesson = Lesson::Shearing;
     plan.name = "Shearing";
-    plan.afterKill = AfterKill::Restart;
-    plan.who = [] { return FirstOf(AlpacasIn("Entrance")); };
+    plan.afterKill = AfterKill::GoOn;
+    plan.who = [] {
+        const auto waiting = FirstOf(AlpacasIn("Entrance"));
+        return waiting ? waiting : Shorn();
+    };
     plan.steps.resize(Rows);
     plan.repair = [] {
         SeatTheShorn();
