@@ -25,4 +25,8 @@ Opening opens::OfRoom(const std::string& roomType) {
     return {};
 }
 
+std::string NameKeyOf(BiomLevel market) {
+    return "Missions/Names/" + std::to_string(market.Biom + 1) + "-" + std::to_string(market.Level + 1);
+}
+
 }  // namespace tundrel

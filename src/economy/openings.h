@@ -43,4 +43,7 @@ inline constexpr Opening BusRush{.market = {3, 2}};
 Opening OfRoom(const std::string& roomType);  ///< most rooms wait for the office only
 }  // namespace opens
 
+/// Where the name of a market stands among the texts: "Missions/Names/1-9".
+std::string NameKeyOf(BiomLevel market);
+
 }  // namespace tundrel

@@ -432,7 +432,11 @@ TEST(Server, TakesAnOlderDatabaseOver) {
     const int port = running->port;
     running.reset();
 
-    server.Ask("DROP TABLE versions, homes, league, league_periods", "old");
+    server.Ask("DROP TABLE versions, homes, league, league_periods, tree", "old");
+    server.Ask(
+        "CREATE TABLE tree (path bytea PRIMARY KEY, value text NOT NULL,"
+        " owner text REFERENCES accounts ON DELETE CASCADE, written timestamptz NOT NULL DEFAULT now())",
+        "old");
     server.Ask("DROP INDEX logins_seen", "old");
     const auto keep = [&](const std::string& path, const std::string& value, const Phone& owner) {
         server.Ask("INSERT INTO tree VALUES ('" + path + "', '" + value + "', '" + Id(owner) + "')", "old");

@@ -77,9 +77,7 @@ bool ProductRecipe::IsKnown() const { return bool(Record()); }
 
 std::string ProductRecipe::MarketBefore(const std::string& product) {
     if (product != FarmProduct::GlovesKey || opens::Gloves.IsReached()) return {};
-    const auto [land, market] = opens::Gloves.market;
-    return LocaHelper::GetPhrase(
-        "UnlockGloves", texts::Get("Missions/Names/" + std::to_string(land + 1) + "-" + std::to_string(market + 1)));
+    return LocaHelper::GetPhrase("UnlockGloves", texts::Get(NameKeyOf(opens::Gloves.market)));
 }
 
 bool ProductRecipe::CanUnlock() const {

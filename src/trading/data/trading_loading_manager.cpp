@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "data/goods.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
@@ -37,7 +38,7 @@ ItemResult Line(const char* type, int amount) {
 /// Food and rewards stand in the balance table, names among the texts.
 void Complete(TradingSequence& mission, uint biom, uint number) {
     const auto& row = GamedataHandler::GetTradingMissionInfoData(biom, number);
-    mission.NameKey = "Missions/Names/" + std::to_string(biom) + "-" + std::to_string(number);
+    mission.NameKey = NameKeyOf({int(biom) - 1, int(number) - 1});
     mission.FoodCost = row.FoodCost;
     mission.fixedLootboxReward = row.FixedReward;
     mission.Reward.clear();

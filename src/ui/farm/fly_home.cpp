@@ -18,10 +18,12 @@ namespace {
 /// Where such things are kept: it gives a little when they arrive.
 struct Home {
     explicit Home(const std::string& itemType) : item(itemType), purse(world::Find<PurseBar>()) {
-        const auto ways = world::Find<FarmWays>();
+        constexpr bool BehindAPanel = true;  // it is there again when the thing arrives
+        const auto ways = world::Find<FarmWays>(BehindAPanel);
+        if (!purse) purse = world::Find<PurseBar>(BehindAPanel);
         if (purse) place = purse->IconPosition(itemType);
         if (place && ways) place = ways->AtHome(purse->object(), *place);
-        if (!place) bag = world::Find<InGameUI>();
+        if (!place) bag = world::Find<InGameUI>(BehindAPanel);
         if (bag) place = bag->InventoryIconPosition();
     }
     void Receive() const {

@@ -12,11 +12,14 @@
 #include "economy/openings.h"
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/base_happiness_manager.h"
+#include "farm/characters/gestures.h"
 #include "farm/rooms/building_rules.h"
+#include "framework/panel_motion.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
@@ -149,7 +152,29 @@ void InGameUI::ShowMood() {
     const auto mood = happiness->CurrentHappinessState();
     m_face->SetSprite(faces[int(mood)]);
     const bool wasAway = GameDataManager::Instance->TriedMissionIndex == 0;
-    m_says->SetActive(wasAway && m_isMissed && mood == HappinessState::Unhappy);
+    const bool isMissed = wasAway && m_isMissed && mood == HappinessState::Unhappy;
+    if (isMissed && !m_says->IsActiveSelf()) WelcomeHim();
+    m_says->SetActive(isMissed);
+}
+
+/// Whoever is in view is glad that he has come. The sun's words go by themselves.
+void InGameUI::WelcomeHim() {
+    constexpr float SoonAfter = 1, Read = 6;
+    Cancel("welcome");
+    After(
+        SoonAfter,
+        [] {
+            if (const auto camera = Camera::Main()) gestures::Cheer(Vec3(Vec2(camera->object().WorldPosition()), 0));
+        },
+        "welcome");
+    After(
+        Read,
+        [this] {
+            m_isMissed = false;
+            if (m_says->IsActive()) panel_motion::LeaveAlone(*m_says->Get<Rect>());
+            ShowMood();
+        },
+        "welcome");
 }
 
 void InGameUI::HearSmile(const EventArgs&) {

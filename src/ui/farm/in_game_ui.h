@@ -71,6 +71,7 @@ private:
     void ShowIngameUIAfterTutorial();
     void AnimateAlpacaCount();
     void ShowMood();
+    void WelcomeHim();
     void ShowPoints();
     void HearSmile(const EventArgs&);
     void UpdateLootboxes();

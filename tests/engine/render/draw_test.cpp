@@ -16,6 +16,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
