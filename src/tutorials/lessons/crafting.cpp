@@ -106,7 +106,7 @@ const Tutorial crafting({
             {Drag(AlpacasIn("Entrance"), "Stable")},
             {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
