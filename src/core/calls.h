@@ -21,6 +21,11 @@ void LookAt(engine::Vec3 place, float seconds = 0);  ///< 0: as long as it usual
 /// Between the maps and the farm, through the clouds.
 void GoToFarm();
 void GoToWorldMap();
+/// To the match or show that has been set up, to a neighbour's farm, or home.
+enum class Journey { ToMatch = -1, ToNeighbour = -2, Home = -3 };
+void Travel(Journey to);
+/// The farm's own buttons slide in, or out of the way of a panel.
+void ShowHud(bool on);
 /// Is the farm lived on, built on or rearranged?
 void SetFarmState(BaseState state);
 void SelectRoom(const Building& room);

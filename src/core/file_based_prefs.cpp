@@ -150,7 +150,8 @@ void SaveState() {
     }
 }
 
-/// The first file that is whole. What those before it hold is kept aside.
+/// The first file that is whole. What those before it hold is kept aside. Last evening's farm only takes the place of
+/// damaged ones: what can't be opened now may hold today's.
 void ReadFiles() {
     s_store.knowsDisk = true;
     const std::filesystem::path files[] = {Main(), Backup(), Older()};
@@ -158,6 +159,7 @@ void ReadFiles() {
     std::string problems;
     bool mayBeWhole = false;
     for (const auto& file : files) {
+        if (mayBeWhole && file == Older()) break;
         auto found = ReadSave(file);
         s_store.latestData = std::move(found.save);
         if (s_store.latestData) break;

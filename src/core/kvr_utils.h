@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/random.h"
+#include "engine/base/strings.h"
 #include "engine/data/json.h"
 
 namespace tundrel {
@@ -17,6 +18,8 @@ struct KVRUtils {
     static std::string WithDecimals(float value, int decimals);
     /// "1d 2h ": the largest units that are not 0, at most maxTags of them (0: all)
     static std::string ConvertSecToFormat(int secs, int maxTags);
+    /// Farms, alpacas and helpers are called by three letters or more.
+    static bool IsLongEnoughName(std::string_view name) { return engine::Utf16Length(name) >= 3; }
     static float Remap(float value, float from1, float to1, float from2, float to2) {
         return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
     }

@@ -4,22 +4,11 @@
 
 #include "data/breeding_lookups.h"
 #include "data/game_data.h"
+#include "data/products.h"
 #include "data/row.h"
 #include "engine/base/strings.h"
 
 namespace tundrel {
-
-namespace {
-
-const std::vector<std::string>* ProductsOf(const std::string& roomType) {
-    static const SerializableDictionary<std::string, std::vector<std::string>> products{
-        {"Knittery", {"Socks", "Gloves", "Scarf"}},
-        {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
-        {"Tailor", {"Hat", "Pullover", "Coat"}}};
-    return products.Find(roomType);
-}
-
-}  // namespace
 
 const ProductInfoData& CraftingLookups::GetProductInfoData(const std::string& product, uint level) {
     return RowOrZeros(RowOrZeros(Tables().productInfoTable.ProductInfo, product).ProductInfoData, level);
@@ -33,8 +22,7 @@ float CraftingLookups::GetProductInfoData(const std::string& product, uint level
 
 std::vector<CraftingRecepieceData> CraftingLookups::GetCraftingRecipies(const std::string& roomType, uint) {
     std::vector<CraftingRecepieceData> recipes;
-    if (const auto* products = ProductsOf(roomType))
-        for (const auto& product : *products) recipes.push_back({product, product, 1, {}});
+    for (const auto& product : ProductsOf(roomType)) recipes.push_back({product, product, 1, {}});
     return recipes;
 }
 

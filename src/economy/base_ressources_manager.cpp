@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
@@ -159,12 +160,12 @@ void BaseRessourcesManager::AddResource(const ResourceItem& item) {
         Overflow::Note(key, Add(kind->type, amount));
     else if (key == PREMIUMCOINKEY)
         AddPremiumCoins(amount, true);
-    else if (key == "Quest Scrolls" || key == "Magic Fabric" || key == "AlpacaSlotUnlock" || key == "ColorPigment" ||
-             key == "Auction Tickets") {
+    else if (key == goods::Scrolls || key == goods::Fabric || key == goods::Key || key == goods::Pigment ||
+             key == goods::Tickets) {
         auto& inventory = Inventory::Instance();
         if (!inventory.GetFirstItem(key)) ResourceItem::Create(0, 0, key, true, InventoryOwner::Me);
         if (const auto stack = inventory.GetFirstItem(key)) stack->ChangeLevel(stack->Level() + uint(amount));
-        if (key == "Quest Scrolls") ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEFM", amount);
+        if (key == goods::Scrolls) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEFM", amount);
     }
 }
 

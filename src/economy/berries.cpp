@@ -1,5 +1,6 @@
 #include "economy/berries.h"
 
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
@@ -12,7 +13,7 @@ int Berries::CostFor(const Alpaca& alpaca) { return CostFor(alpaca.PowerInfused)
 
 void Berries::Feed(Alpaca& alpaca) {
     auto& inventory = Inventory::Instance();
-    inventory.ReduceCount(Type, CostFor(alpaca), true, 1, -1, InventoryOwner::Me);
+    inventory.ReduceCount(goods::Berry, CostFor(alpaca), true, 1, -1, InventoryOwner::Me);
     CombatStatContainer stats;
     stats.AddCombatStat(alpaca.CombatStats());
     stats.AddCombatStat(

@@ -6,7 +6,6 @@ class Alpaca;
 
 /// Power berries make an alpaca cooler at markets. Each time it wants more of them.
 struct Berries {
-    static constexpr const char* Type = "PowerBonbon";
     static constexpr int Most = 150;  ///< times that an alpaca has some
     static int CostFor(int eaten);    ///< by how often it has had some
     static int CostFor(const Alpaca& alpaca);

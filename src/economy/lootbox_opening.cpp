@@ -4,6 +4,7 @@
 #include "core/calls.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
@@ -30,7 +31,7 @@ void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
         const std::string& type = element.Type;
         if (type == "Deco") continue;
         const int amount = engine::random::RangeInclusive(span.first, span.second);
-        if (type == "SkinVoucher" || type == "PowerBonbon") {
+        if (type == goods::SkinVoucher || type == goods::Berry) {
             PremiumItem::Create(0, 1, type, amount, true, Me);
             rewards.push_back(std::make_shared<PremiumItem>(1, type, amount, Me));
         } else {
@@ -117,11 +118,11 @@ ILootboxable::Result LootboxItem::GetLootboxResult() const {
     if (purse.GetMetalLimit() != 0)
         addResource(BaseRessourcesManager::METALKEY, table.MetalUnits, worth.MetalValueMin, worth.MetalValueMax);
 
-    const std::pair<const char*, int> counts[] = {{"Auction Tickets", table.TicketCount},
+    const std::pair<const char*, int> counts[] = {{goods::Tickets, table.TicketCount},
                                                   {BaseRessourcesManager::PREMIUMCOINKEY, table.DiamondCount},
-                                                  {"PowerBonbon", table.BerryCount},
-                                                  {"ColorPigment", table.PigmentCount},
-                                                  {"SkinVoucher", table.SkinVoucherCount}};
+                                                  {goods::Berry, table.BerryCount},
+                                                  {goods::Pigment, table.PigmentCount},
+                                                  {goods::SkinVoucher, table.SkinVoucherCount}};
     for (const auto& [type, count] : counts)
         if (count != 0) result.push_back({{type, Rarity::common}, {count, count}});
     return result;

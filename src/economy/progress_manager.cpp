@@ -90,8 +90,9 @@ int ProgressManager::MissionCountByBiom(int biomIndex) const {
 std::pair<int, int> ProgressManager::GetHighestCompletedLevel(bool ClampOnTradmissions) const {
     const auto& done = m_progress.CompletedLevel;
     const int bioms = GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count();
+    if (done.Biom < 0) return {0, -1};
     if (ClampOnTradmissions && bioms > 0 && done.Biom >= bioms) return {bioms - 1, MissionCountByBiom(bioms - 1) - 1};
-    return {done.Biom, done.Level};
+    return {done.Biom, std::max(-1, done.Level)};
 }
 
 std::pair<int, int> ProgressManager::GetNextLevel() const {

@@ -56,6 +56,7 @@ const engine::KnownType<PlaySessions> known("PlaySessions");
 
 void PlaySessions::Created() {
     m_isInSession = std::abs(ToSeconds(Now() - ProgressManager::Instance->SessionBegan())) < NEW_SESSION_RESET_TIME;
+    if (m_isInSession) SpecialOfferManager::GoOn();
 }
 
 void PlaySessions::Frame() {

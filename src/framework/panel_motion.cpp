@@ -87,15 +87,17 @@ Vec2 NearEdge(const Rect& part) {
 
 constexpr float Farther = 24;  // than over the edge
 
+constexpr float ShortWay = 0.14f, LongWay = 0.18f;  // seconds
+
 /// Over the edge in that direction.
-void GoOver(const Rect& part, Vec2 edge) {
+void GoOver(const Rect& part, Vec2 edge, float longest = LongWay) {
     constexpr float Short = 260;
     const auto picture = ui::TakeAfterimage(part);
     if (!picture) return;
     const Vec2 sheet = picture->GetCanvas()->object().Get<Rect>()->Size(), at = picture->Position(),
                half = picture->Size() / 2.f;
     const Vec2 way = glm::mix(at + half, sheet - at + half, glm::step(Vec2(0), edge)) + Farther;
-    const float seconds = glm::length(way * edge) < Short ? 0.14f : 0.18f;
+    const float seconds = glm::length(way * edge) < Short ? ShortWay : longest;
     Go(picture, Tween::Move(*picture, at + way * edge, seconds).Ease(Ease::InQuad));
 }
 
@@ -198,6 +200,8 @@ void LeaveAlone(const Rect& part) {
     const Vec2 edge = NearEdge(part);
     edge != Vec2(0) ? GoOver(part, edge) : ShrinkToNothing(part);
 }
+
+void LeaveOver(const Rect& part, Vec2 edge) { GoOver(part, edge, ShortWay); }
 
 void ArriveAlone(Rect& part) {
     const Vec2 edge = NearEdge(part);

@@ -24,6 +24,8 @@ void MakeRoom(const UIPanel& panel, const UIPanel& next);
 /// The same for what belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
 void LeaveAlone(const engine::Rect& part);
 void ArriveAlone(engine::Rect& part);  ///< the way back
+/// A paper that hangs on that edge, {0, 1} above, and is only pulled out for a moment.
+void LeaveOver(const engine::Rect& part, engine::Vec2 edge);
 
 }  // namespace panel_motion
 }  // namespace tundrel

@@ -16,10 +16,4 @@ std::string EquippedItems::ToShortJson() const {
     return engine::json::Write(set);
 }
 
-EquippedItems EquippedItems::FromSaved(const std::string& longJson, const std::string* shortJson) {
-    if (shortJson) return EquippedItems(engine::json::Read<EquippedItemsSet>(*shortJson).value_or(EquippedItemsSet{}));
-    if (longJson.empty()) return {};
-    return engine::json::Read<EquippedItems>(longJson).value_or(EquippedItems{});
-}
-
 }  // namespace tundrel

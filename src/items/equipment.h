@@ -35,8 +35,6 @@ struct EquippedItems {
 
     std::string ToJson() const;
     std::string ToShortJson() const;
-    /// The set text where there is one, else the long text of older saves.
-    static EquippedItems FromSaved(const std::string& longJson, const std::string* shortJson);
 
     BOOST_DESCRIBE_CLASS(EquippedItems, (), (EquipSlots), (), ())
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/better_piece.h"
@@ -75,7 +76,7 @@ List<Item> Inventory::GetAllStoreables(InventoryOwner owner, bool addAssigned) {
     List<Item> all;
     const auto append = [&](const auto& group) { all.insert(all.end(), group.begin(), group.end()); };
     append(InOwnOrder(GetRawmaterials(owner)));
-    for (const char* resource : {"Auction Tickets", "ColorPigment", "Magic Fabric", "AlpacaSlotUnlock"}) {
+    for (const char* resource : {goods::Tickets, goods::Pigment, goods::Fabric, goods::Key}) {
         if (!GetFirstItem(resource)) ResourceItem::Create(0, 0, resource, true, InventoryOwner::Me);
         if (const auto amount = GetFirstItem(resource); amount && amount->Level() != 0) all.push_back(amount);
     }
@@ -205,7 +206,7 @@ engine::Shared<Item> Inventory::ConvertItemFromString(const std::string& ItemTyp
         return std::make_shared<UseableItem>(level, ItemType, Me);
     }
     if (category == "PREMIUM") {
-        if (ItemType == "Premiumphone" && !HasLearned(Lesson::PremiumUseable)) return nullptr;
+        if (ItemType == goods::GoldenMegaphone && !HasLearned(Lesson::PremiumUseable)) return nullptr;
         if (addToInventory) return PremiumItem::Create(0, level, ItemType, count, true, Me);
         return std::make_shared<PremiumItem>(level, ItemType, count, Me);
     }

@@ -1,10 +1,11 @@
-#include <charconv>
+#include <ranges>
 #include <unordered_set>
 #include <utility>
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/scene/while.h"
 #include "engine/scene/world.h"
 #include "game/game_data_manager.h"
@@ -26,21 +27,13 @@ bool CheckOwnerForSerial(InventoryOwner owner) {
     return owner >= InventoryOwner::TradingResultPlayer && owner <= InventoryOwner::TradingObjects;
 }
 
-/// The looks that a saved record refers to. A breeding room remembers those of the last parents in its text, in front.
-void NoteLooks(const IBM& record, std::unordered_set<uint>& used) {
-    if (record.IT == Item::ALPACATYPE || record.IT == Item::RAWMATERIALTYPE || record.IT == Item::FARMPRODUCTTYPE)
-        used.insert(uint(record.Int(0)));
-    if (record.IT != Item::BUILDINGTYPE || ITEMTABLE::Get(record.TI) != "LoveShack") return;
-    const std::string& room = record.Text(0);
-    const char* end = room.data() + room.size();
-    uint first = 0, second = 0;
-    const auto read = std::from_chars(room.data(), end, first);
-    used.insert(first);
-    if (read.ptr != end && std::from_chars(read.ptr + 1, end, second).ec == std::errc()) used.insert(second);
-}
-
-void NoteLooks(const ItemInfo& info, std::unordered_set<uint>& used) {
-    used.insert(Item::GetValue<uint>(Item::LOOKSTATSID, info));
+/// The looks that a saved item refers to. A breeding room remembers those of the last parents in its text, in front.
+template <class Saved>
+void NoteLooks(const Saved& item, std::unordered_set<uint>& used) {
+    if (const auto look = engine::ToNumber<uint>(Item::GetValue(Item::LOOKSTATSID, item))) used.insert(*look);
+    const auto room = Item::GetValue(Item::BUILDINGINFORMATION, item);
+    for (const auto parent : std::views::take(engine::Split(room, Item::subDatasep), 2))
+        if (const auto look = engine::ToNumber<uint>(parent)) used.insert(*look);
 }
 
 }  // namespace
@@ -143,21 +136,17 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     for (const auto& info : save.items) ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info));
     for (const auto& info : save.itemsS) ReserveID(info.DS.UI);
 
-    // What breaks off half-way must not stay in the store beside its own record.
-    const auto restore = [&](uint id, auto&& read) {
-        const bool wasThere = uniqueItems.contains(id);
+    const auto isRestored = [](auto&& read) {
         engine::Shared<Item> item;
         engine::Guarded("an item is restored", [&] { item = read(); });
-        if (!item && !wasThere) RemoveDynamicID(id);
         return item != nullptr;
     };
     for (const auto& info : save.items)
-        if (!restore(Item::GetValue<uint>(Item::UNIQUEID, info), [&] { return Item::InitItem(info); }))
-            KeepUnreadable(info);
+        if (!isRestored([&] { return Item::InitItem(info); })) KeepUnreadable(info);
     for (const auto& info : save.itemsS) {
         IBM record = info.DS;
         if (uniqueItems.contains(record.UI)) record.UI = GetNextUniqueID();  // two had the same one
-        if (!restore(record.UI, [&] { return Item::ShortInitItem(record, false); })) KeepUnreadable(record);
+        if (!isRestored([&] { return Item::ShortInitItem(record, false); })) KeepUnreadable(record);
     }
     Item::isConverted = false;
     std::erase_if(m_reservedIDs, [&](uint id) { return uniqueItems.contains(id); });

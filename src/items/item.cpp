@@ -3,7 +3,6 @@
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
 #include "items/inventory.h"
-#include "items/item_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
 
@@ -44,21 +43,6 @@ bool Item::Store(uint uniqueID, bool validate) {
     if (Inventory::Instance().Add(shared_from_this(), validate)) return true;
     engine::log::Error("Can not add Item type " + m_itemTypeName);
     return false;
-}
-
-std::string Item::Pair(std::string_view key, std::string_view value) {
-    std::string pair;
-    pair.reserve(key.size() + 1 + value.size());
-    return pair.append(key).append(1, sep).append(value);
-}
-
-std::vector<std::string> Item::ItemToPairs() const {
-    return {Pair(ITEMLEVEL, m_level), Pair(ITEMNAME, m_itemTypeName), Pair(ITEMOWNER, std::int64_t(m_owner)),
-            Pair(UNIQUEID, UniqueID), Pair(ASSIGNEDUNIQUEID, AssignedUniqueID)};
-}
-
-IBM Item::GetIBM() const {
-    return {.L = m_level, .O = m_owner, .UI = UniqueID, .AI = AssignedUniqueID, .TI = ITEMTABLE::Get(m_itemTypeName)};
 }
 
 }  // namespace tundrel

@@ -11,6 +11,8 @@
 
 namespace tundrel {
 
+class SavedKind;
+
 /// Everything a player can own. The constructor makes a thing to look at; a kind's Create puts it into the inventory.
 class Item : public std::enable_shared_from_this<Item> {
 public:
@@ -36,26 +38,18 @@ public:
 
     virtual void ChangeLevel(uint newLevel);
     virtual void Delete();
-    virtual std::vector<std::string> ItemToPairs() const;
-    virtual IBM GetIBM() const;
     virtual uint TradingPowerLevel() const { return 1; }
     virtual engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const { return nullptr; }
 
-    // Saved games. What cannot be read gives none; Inventory keeps its record.
+    // Saved games: a kind's values stand in its SavedKind. What cannot be read gives none; Inventory keeps its record.
+    std::vector<std::string> ItemToPairs() const;
+    IBM GetIBM() const;
     static engine::Shared<Item> InitItem(const ItemInfo& info);
     static engine::Shared<Item> ShortInitItem(const IBM& record, bool rerollViewStat);
     static std::string GetValue(std::string_view key, const ItemInfo& info);  ///< "" when missing
+    static std::string GetValue(std::string_view key, const IBM& record);
     template <class T>
     static T GetValue(std::string_view key, const ItemInfo& info);  ///< bool, int or uint
-
-    /// How a kind is read back. One line in the kind's file makes it known:
-    /// `static const Item::Kind kind{Item::PETSTYPE, Item::TYPEPETS, &Pet::Read, &Pet::Read};`
-    struct Kind {
-        using FromPairs = engine::Shared<Item> (*)(const ItemInfo& info);
-        using FromRecord = engine::Shared<Item> (*)(const IBM& record, const std::string& typeName,
-                                                    bool rerollViewStat);
-        Kind(int number, std::string_view tag, FromPairs pairs, FromRecord record);
-    };
 
     // Kind numbers of compact records
     static constexpr int BUILDINGTYPE = 1, DECORATIONGTYPE = 2, LOOTBOXTYPE = 3, ALPACATYPE = 4, RAWMATERIALTYPE = 5,
@@ -90,10 +84,6 @@ public:
     static std::vector<uint> removedInBooth;  // pieces that could not be restored while a booth held them
 
 protected:
-    static std::string Pair(std::string_view key, std::string_view value);
-    static std::string Pair(std::string_view key, std::int64_t value) { return Pair(key, std::to_string(value)); }
-    static std::string PairFlag(std::string_view key, bool value) { return Pair(key, value ? "True" : "False"); }
-
     static void Count(const std::string& key, int change);  ///< in the statistics, where somebody keeps them
 
     /// Enters the inventory: a new item gets an id there, a restored one keeps the given one. False, and a line in the
@@ -101,6 +91,7 @@ protected:
     bool Store(uint uniqueID, bool validate);
 
     friend class Inventory;
+    friend class SavedKind;
     uint m_level;
     std::string m_itemTypeName;
     InventoryOwner m_owner;

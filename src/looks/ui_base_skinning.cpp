@@ -8,6 +8,7 @@
 #include "core/memory_manager.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -62,7 +63,7 @@ const PanelExample examples[] = {{"BaseSkinning", [] { ShowExample("house", fals
                                  {"BaseSkinning-Barn", [] { ShowExample("barn", true); }, ViewArrives},
                                  {"BaseSkinning-Gate", [] { ShowExample("gate", true); }, ViewArrives}};
 
-constexpr const char* Voucher = "SkinVoucher";
+constexpr const char* Voucher = goods::SkinVoucher;
 
 int Vouchers() { return Inventory::Instance().GetCountByType(Voucher); }
 

@@ -1,6 +1,7 @@
 #include "looks/ui_contract_scroll.h"
 
 #include "core/event_bus.h"
+#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"
 #include "engine/base/strings.h"
@@ -27,8 +28,7 @@ void UI_ContractScroll::Created() {
 void UI_ContractScroll::Shown() { NameText->SetText(originName = FarmNameOnSigns()); }
 
 void UI_ContractScroll::OnNameChanged(const std::string& name) {
-    constexpr int Shortest = 3;
-    if (Utf16Length(name) < Shortest) {
+    if (!KVRUtils::IsLongEnoughName(name)) {
         TellInPanel("NameTooShort");
         return NameText->SetText(originName);
     }

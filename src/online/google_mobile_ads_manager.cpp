@@ -11,6 +11,7 @@
 #include "core/unbiased_time.h"
 #include "data/feature_lookups.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -30,7 +31,6 @@ static const KnownType<GoogleMobileAdsManager> known("GoogleMobileAdsManager");
 
 namespace {
 
-constexpr std::pair AdUnlockedMission{0, 9};
 constexpr float MaxCooldownTimer = 30, ShortLockTime = 10;
 constexpr int DailyTalentTickets = 2, DailySpins = 3;
 
@@ -83,8 +83,7 @@ bool GoogleMobileAdsManager::Offers(AdType type) {
 }
 
 bool GoogleMobileAdsManager::CheckAdsState(AdType type) const {
-    const auto progress = ProgressManager::Instance;
-    if (progress && !progress->AllreadyCompleted(AdUnlockedMission.first, AdUnlockedMission.second)) return false;
+    if (ProgressManager::Instance && !opens::Films.IsReached()) return false;
     const auto& limits = GamedataHandler::GetAdValueInfoData(Inventory::Instance().GetHQLevel());
     switch (type) {
         case AdType::BreedingTimeSpeedup:

@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "core/tutorial_save.h"
+#include "data/goods.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -167,7 +168,7 @@ Routine FirebaseManager::waitForConvertTicketFlag() {
 /// Tickets of old farms are worth something else today: who has some hears of it once.
 void FirebaseManager::CheckStartupValidation() {
     if (firebaseSaveFile.CTF != FirebaseSaveFile::Unknown) return;
-    const auto tickets = Inventory::Instance().GetFirstItem("Auction Tickets");
+    const auto tickets = Inventory::Instance().GetFirstItem(goods::Tickets);
     const auto count = tickets ? tickets->Level() : 0;
     firebaseSaveFile.CTF = count >= 1 && count <= 999 ? FirebaseSaveFile::Due : FirebaseSaveFile::Settled;
     StoreRecord();

@@ -1,7 +1,6 @@
 #include "online/rules.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "core/league_time.h"
 #include "engine/base/numbers.h"
@@ -40,19 +39,24 @@ std::optional<DateTime> EndOf(const std::string& group, const DataNow& now) {
 /// A player asks for a place by counting himself in. He has one in each group: a new one takes the old one away.
 std::string GiveLeaguePlace(const DataWrite& write, const DataNow& now, DataChanges& more) {
     const std::string group = "FarmersLeague/" + Part(write.path, 1);
-    const auto playersOf = [&](std::int64_t bracket) { return group + "/" + std::to_string(bracket) + "/Player"; };
-    const auto isFull = [](const Value& players) { return players.GetChildren().size() >= League::PlayersPerBracket; };
-    if (!EndOf(Part(write.path, 1), now)) return "this period is over";
+    const auto place = [&](std::int64_t bracket) { return group + "/" + std::to_string(bracket); };
+    const auto isFull = [](const Value& count) { return count.Whole() >= League::PlayersPerBracket; };
 
-    const std::int64_t bracket = std::stoi(Part(write.path, 2));
-    const Value players = now.read(playersOf(bracket));
-    if (players[write.player]) return {};
-    if (isFull(players)) return "this bracket is full";
+    const std::int64_t bracket = std::stoi(Part(write.path, 2)), count = write.now.Whole();
+    const std::string row = "/Player/" + write.player;
+    if (now.read(place(bracket) + row)) {
+        more[write.path] = count;
+        return {};
+    }
+    if (isFull(write.now)) return "this bracket is full";
+    if (!EndOf(Part(write.path, 1), now)) return "this period is over";
     const auto last = std::max<std::int64_t>(1, now.read(group + "/LastJoined").Whole());
-    if (bracket > last && !isFull(now.read(playersOf(bracket - 1)))) return "there is still room before it";
+    if (bracket > last && !isFull(now.read(place(bracket - 1) + "/PlayerCount")))
+        return "there is still room before it";
     const std::string note = group + "/Places/" + write.player;
-    if (const auto old = now.read(note).Whole(); old != 0) more[playersOf(old) + "/" + write.player] = {};
-    more[playersOf(bracket) + "/" + write.player + "/Score"] = 0;
+    if (const auto old = now.read(note).Whole(); old != 0) more[place(old) + row] = {};
+    more[write.path] = count + 1;
+    more[place(bracket) + row + "/Score"] = 0;
     more[note] = bracket;
     more[group + "/LastJoined"] = std::max(last, bracket);
     return {};
@@ -72,97 +76,7 @@ std::string JudgeScore(const DataWrite& write, const DataNow& now, DataChanges&)
     return write.next["Score"].Whole() <= League::MostMatches(now.utcTicks, end->Ticks) ? "" : "nobody wins so often";
 }
 
-// --- Homes in the neighbourhood. Each player has one, and shows there that he is still around.
-
-constexpr std::size_t MostNeighbours = 1000;
-constexpr const char* Brackets[] = {"1", "2", "3"};
-
-std::string HomeOf(const std::string& player) { return "PlayerBrackets/Homes/" + player; }
-std::string Neighbours(const std::string& bracket) { return "PlayerBrackets/" + bracket + "/Players"; }
-std::string PlayTimes(const std::string& bracket) { return "PlayerBrackets/" + bracket + "/PlayTimes"; }
-
-void MoveOut(const std::string& player, const Value& home, DataChanges& changes) {
-    const std::string bracket = home["Bracket"].Text(), level = home["Level"].Text();
-    changes[HomeOf(player)] = {};
-    if (!bracket.empty())
-        for (const auto& list : {Neighbours(bracket), PlayTimes(bracket)}) changes[list + "/" + player] = {};
-    if (!level.empty()) changes["PlayerBrackets/" + bracket + "/Levels/" + level + "/" + player] = {};
-}
-
-bool IsFull(const Value& players) { return players.GetChildren().size() >= MostNeighbours; }
-
-struct Newcomer {
-    std::string player;
-    std::int64_t played;  // seconds
-};
-
-/// Who has played least. Whoever lives here since before that was noted counts as an old neighbour.
-Newcomer FindNewcomer(const std::string& bracket, const Value& players, const DataNow& now) {
-    const Value played = now.read(PlayTimes(bracket));
-    Newcomer least{{}, std::numeric_limits<std::int64_t>::max()};
-    for (auto& [player, seen] : players.GetChildren())
-        if (const auto time = played[player].Whole(least.played); time < least.played) least = {player, time};
-    return least;
-}
-
-/// Where all live who fit, whoever was not seen for the longest time makes room, after a day at the earliest. Once all
-/// homes are taken everywhere, it is who has played least: a crowd of guests keeps nobody out who really plays.
-std::optional<std::string> FindLeaving(const std::string& bracket, const Value& players, const DataNow& now) {
-    const auto gone = std::ranges::min_element(players.GetChildren(), {}, [](auto& one) { return one.second.Text(); });
-    if (gone->second.Text() <= DateTime(now.utcTicks).AddDays(-1).ToText()) return gone->first;
-    for (const char* other : Brackets)
-        if (other != bracket && !IsFull(now.read(Neighbours(other)))) return std::nullopt;
-    const auto newcomer = FindNewcomer(bracket, players, now).player;
-    return newcomer.empty() ? std::nullopt : std::optional(newcomer);
-}
-
-/// As he says himself, but never longer than he has had his account.
-std::int64_t PlayTimeOf(const std::string& player, const DataNow& now) {
-    const auto claimed = now.read("PlayerRating/" + player + "/PlayedTime").Text();
-    return std::min(engine::ToNumber<std::int64_t>(claimed).value_or(0), now.secondsHere(player));
-}
-
-/// Under his level others find him; nobody looks for one without.
-std::string MoveIn(const DataWrite& write, const std::string& level, const DataNow& now, DataChanges& more) {
-    const std::string bracket = Part(write.path, 1);
-    const Value old = now.read(HomeOf(write.player));
-    if (old["Bracket"].Text() != bracket) {
-        const Value players = now.read(Neighbours(bracket));
-        if (IsFull(players)) {
-            const auto leaving = FindLeaving(bracket, players, now);
-            if (!leaving) return "all live here who fit";
-            MoveOut(*leaving, now.read(HomeOf(*leaving)), more);
-            more[Neighbours(bracket) + "/" + *leaving] = {};
-        }
-    }
-    if (old["Bracket"].Text() != bracket || old["Level"].Text() != level) MoveOut(write.player, old, more);
-    Value home;
-    home.Set("Bracket", bracket);
-    home.Set("Level", level);
-    more[HomeOf(write.player)] = home;
-    more[Neighbours(bracket) + "/" + write.player] = DateTime(now.utcTicks).ToText();
-    more[PlayTimes(bracket) + "/" + write.player] = PlayTimeOf(write.player, now);
-    return {};
-}
-
-/// Here, too, a player asks by counting himself in.
-std::string GiveHome(const DataWrite& write, const DataNow& now, DataChanges& more) {
-    const bool livesHere = now.read(HomeOf(write.player))["Bracket"].Text() == Part(write.path, 1);
-    return livesHere ? "" : MoveIn(write, {}, now, more);
-}
-
-std::string ShowHome(const DataWrite& write, const DataNow& now, DataChanges& more) {
-    return write.next ? MoveIn(write, Part(write.path, 3), now, more) : "";
-}
-
-DataChanges CountNeighbours(const std::string& path, const Value& info, const DataNow& now) {
-    const std::string bracket = Part(path, 1);
-    const Value players = now.read(Neighbours(bracket));
-    auto count = players.GetChildren().size();
-    if (IsFull(players) && FindLeaving(bracket, players, now)) count = MostNeighbours - 1;
-    if (info["PlayersCount"].Whole() == std::int64_t(count)) return {};
-    return {{path + "/PlayersCount", count}};
-}
+constexpr int MostNeighbours = 1000;
 
 // clang-format off
 const std::vector<DataRule> Places = {
@@ -180,13 +94,13 @@ const std::vector<DataRule> Places = {
 
     {"FarmersLeague/Info",                            Players,   Never},
     {"FarmersLeague/A|B|C/LastJoined",                Players,   Never},
-    {"FarmersLeague/A|B|C/#/PlayerCount",             Players,   Keeping,        {{"", Whole, League::PlayersPerBracket}},          240, GiveLeaguePlace},
+    {"FarmersLeague/A|B|C/#/PlayerCount",             Players,   Joining,        {{"", Whole, League::PlayersPerBracket}},          240, GiveLeaguePlace},
     {"FarmersLeague/A|B|C/#/Player",                  Players,   Never},
     {"FarmersLeague/A|B|C/#/Player/$me",              Players,   Keeping,        {{"FarmName", Text, Name}, {"Score", Whole, 10'000}}, 480, JudgeScore},
 
-    {"PlayerBrackets/1|2|3/BrackedInfo",              Players,   Keeping,        {{"PlayersCount", Whole, MostNeighbours}},         60, GiveHome},
+    {"PlayerBrackets/1|2|3/BrackedInfo",              Players,   Joining,        {{"PlayersCount", Whole, MostNeighbours}},         60},
     {"PlayerBrackets/1|2|3/Levels/#",                 Players,   Never},
-    {"PlayerBrackets/1|2|3/Levels/#/$me",             Players,   Freely,         {{"DatumTime", Time}},                             240, ShowHome},
+    {"PlayerBrackets/1|2|3/Levels/#/$me",             Players,   Freely,         {{"DatumTime", Time}},                             240},
 };
 
 /// Where nobody else begins the league's periods, players do: the first one of a period clears the group that is next.
@@ -250,8 +164,8 @@ int League::MostMatches(std::int64_t now, std::int64_t end) {
 
 DataRules FarSide::Rules() const {
     std::vector<DataRule> rules = Places;
-    std::vector<DataJob> jobs = {{"FarmersLeague/A|B|C/#/PlayerCount", CountLeaguePlayers},
-                                 {"PlayerBrackets/1|2|3/BrackedInfo", CountNeighbours}};
+    std::vector<DataJob> jobs;
+    if (countsLeague) jobs.push_back({"FarmersLeague/A|B|C/#/PlayerCount", CountLeaguePlayers});
     if (rotatesLeague)
         jobs.push_back({League::Info, BeginPeriod});
     else

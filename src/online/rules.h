@@ -8,6 +8,8 @@ namespace tundrel {
 struct FarSide {
     /// It begins the league's periods by itself. Without it the players' games do, by turns.
     bool rotatesLeague = true;
+    /// It counts who is in a bracket. Else the count follows from the list by itself.
+    bool countsLeague = true;
     /// So many farmers of its own compete in every bracket, for who plays alone.
     int rivals = 0;
     /// After so many days an account that was marked for deletion goes, with all that lies under its player's id.

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
@@ -121,13 +122,13 @@ bool OnlineManager::VisitFarm(const FarmSetup& farmSetup) {
     SetTransmitedSave(farmSetup);
     if (!m_FarmSetup.onlinePlayerSave || m_FarmSetup.onlinePlayerSave != farmSetup.onlinePlayerSave) return false;
     GameDataManager::Instance->DynamicBundles.clear();
-    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -2);
+    Travel(Journey::ToNeighbour);
     return true;
 }
 
 void OnlineManager::GoBackHome() {
     m_FarmSetup = {};
-    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -3);
+    Travel(Journey::Home);
 }
 
 void OnlineManager::GoBack() {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 
+#include "data/products.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
@@ -101,7 +102,7 @@ int IsBoothDressed(int grade) {
     return booth && EquipmentGrade(booth->Equipment()) >= grade;
 }
 
-int RecipeLevel(const char* product) {
+int RecipeLevel(const std::string& product) {
     const auto recipes = Inventory::Instance().GetItemByName(product, InventoryOwner::RecipeLevel);
     return recipes.empty() ? 0 : int(recipes.front()->Level());
 }
@@ -134,9 +135,7 @@ const std::map<std::string, std::function<int()>, std::less<>>& StateOnes() {
             };
             ones["Equip Booth with only " + std::string(Grades[grade - 1])] = [grade] { return IsBoothDressed(grade); };
         }
-        for (const char* product :
-             {"Socks", "Hat", "Scarf", "Gloves", "Pullover", "Coat", "Plushy", "Pillow", "Blanket"})
-            ones["Craft " + std::string(product)] = [product] { return RecipeLevel(product); };
+        for (const auto& product : AllProducts()) ones["Craft " + product] = [product] { return RecipeLevel(product); };
         struct {
             const char* name;
             int lastMarket;

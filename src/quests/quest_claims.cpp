@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -18,7 +19,8 @@ namespace tundrel::quest_claims {
 
 namespace {
 
-constexpr const char *NoBox = "No Reward", *Scrolls = "Quest Scrolls";
+using goods::Scrolls;
+constexpr const char* NoBox = "No Reward";
 constexpr auto Me = InventoryOwner::Me;
 
 void TellBoth(const char* name, std::vector<ParameterElement> parameters) {
@@ -97,8 +99,8 @@ Items RewardsOf(const QuestContainer& quest) {
         addBox(story->LootboxReward);
     } else if (const auto& daily = quest.DailyQuest) {
         add(BaseRessourcesManager::PREMIUMCOINKEY, daily->GemReward);
-        if (daily->DustReward != 0) add("Magic Fabric", int(GetDustRewardByProgress()));
-        add("Auction Tickets", daily->TicketReward);
+        if (daily->DustReward != 0) add(goods::Fabric, int(GetDustRewardByProgress()));
+        add(goods::Tickets, daily->TicketReward);
         addBox(daily->LootboxReward);
         add(Scrolls, daily->QuestScrollsReward);
     }

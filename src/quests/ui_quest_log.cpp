@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
@@ -102,7 +104,7 @@ void UI_QuestLog::Shown() {
     CategoryButtons[std::size_t(m_tab)]->SetOn(true);
     getActiveQuests();
     Tell(HintStep::OPENQUESTUI);
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_QuestLog::Hidden() {
@@ -346,7 +348,7 @@ void UI_QuestLog::ShowChest() {
     };
     if (m_tab == Daily) {
         const auto chest = quest_claims::GetScrollChest();
-        show("item-Quest-Scrolls", LocaHelper::GetItemName("Quest Scrolls"), chest.type, int(chest.scrolls),
+        show("item-Quest-Scrolls", LocaHelper::GetItemName(goods::Scrolls), chest.type, int(chest.scrolls),
              int(chest.price));
     } else {
         const auto* end = Manager().GetChapterEnd();

@@ -1,8 +1,5 @@
 #include "scenes/intro_animation_click_behavior.h"
 
-#include <cmath>
-#include <glm/gtc/constants.hpp>
-
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -15,7 +12,6 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<PaperSheet> knownSheet("PaperSheet");
 static const KnownType<IntroAnimationClickBehavior> known("IntroAnimationClickBehavior");
 
 namespace {
@@ -25,59 +21,10 @@ bool WasTapped() {
     return (pointer.isUp && !pointer.wasCancelled) || input::WasPressed("Escape");
 }
 
-std::vector<Ref<PaperSheet>> SheetsOf(const Object& page) { return page.GetAllInChildren<PaperSheet>(true); }
-
 /// A page seen from above becomes narrower towards the fold.
 Tween Tilt(Object& page, float to, float seconds, Ease ease) { return Tween::ScaleY(page, to, seconds).Ease(ease); }
 
 }  // namespace
-
-void PaperSheet::Created() { m_place = Cut->Get<Rect>()->Position(); }
-
-void PaperSheet::Lie() {
-    m_stood = -1;
-    Tween::KillAll(object());
-    object().SetActive(false);
-}
-
-void PaperSheet::Rise(float delay) {
-    object().SetScale({1, 0.02f, 1});
-    Tween::ScaleY(object(), 1, 0.4f).Ease(Ease::OutBack).Delay(delay);
-    After(delay, [this] {
-        object().SetActive(true);
-        m_stood = 0;
-        if (order > 1) TouchSounds::Play("tap");
-    });
-}
-
-void PaperSheet::Fold() { Tween::ScaleY(object(), 0, 0.1f).Ease(Ease::InQuad).Delay(0.008f * float(8 - order)); }
-
-void PaperSheet::Stand() {
-    Tween::KillAll(object());
-    object().SetScale(Vec3(1));
-    object().SetActive(true);
-    m_stood = std::max(m_stood, 0.0f);
-}
-
-void PaperSheet::Frame() {
-    if (m_stood < 0) return;
-    m_stood += clock::Delta();
-    const float round = m_stood / seconds, wave = std::sin(round * 2 * glm::pi<float>());
-    Vec2 place = m_place;
-    if (endless)
-        place += moves * round;
-    else if (once)
-        place += moves * (1 - Eased(Ease::OutQuad, std::min(round, 1.0f)));
-    else
-        place += moves * (0.5f - 0.5f * std::cos(round * 2 * glm::pi<float>()));
-    if (!once || round < 1) place.y += hops * std::abs(wave);
-    Cut->Get<Rect>()->SetPosition(place);
-    Cut->SetRotationZ(turns * wave);
-    constexpr float EdgeOfPage = 540;
-    if (!endless || std::abs(object().Position().x + place.x) < EdgeOfPage) return;
-    m_stood = -1;  // nobody walks on over the blanket
-    Fold();
-}
 
 void IntroAnimationClickBehavior::Created() {
     m_blanket.emplace();
@@ -112,7 +59,7 @@ Routine IntroAnimationClickBehavior::Open() {
     m_book->SetScale({1, 0.02f, 1});
     Object& first = m_pages->Child(0);
     first.SetActive(true);
-    for (const auto& sheet : SheetsOf(first)) sheet->Lie();
+    for (const auto& sheet : PaperPicture::SheetsOf(first)) sheet->Lie();
     first.SetScale({1, 0.02f, 1});
     for (Object* part : {&*m_book, &first}) Tilt(*part, 1, 0.3f, Ease::OutBack);
     co_await Seconds(0.25f);
@@ -123,12 +70,12 @@ Routine IntroAnimationClickBehavior::Turn(Ref<Object> from, Ref<Object> to) {
     constexpr float Half = 0.17f;
     m_corner->SetActive(false);
     TouchSounds::Play("whoosh_2");
-    for (const auto& sheet : SheetsOf(*from)) sheet->Fold();
+    for (const auto& sheet : PaperPicture::SheetsOf(*from)) sheet->Fold();
     co_await Seconds(0.15f);
-    for (const auto& sheet : SheetsOf(*from)) sheet->Lie();
+    for (const auto& sheet : PaperPicture::SheetsOf(*from)) sheet->Lie();
 
     to->SetActive(true);
-    for (const auto& sheet : SheetsOf(*to)) sheet->Lie();
+    for (const auto& sheet : PaperPicture::SheetsOf(*to)) sheet->Lie();
     Object &sky = *to->Find("Sky"), &ground = *from->Find("Ground");
     sky.SetActive(false);
     const int place = from->Index();
@@ -144,17 +91,10 @@ Routine IntroAnimationClickBehavior::Turn(Ref<Object> from, Ref<Object> to) {
 }
 
 Routine IntroAnimationClickBehavior::StandUp(Ref<Object> page) {
-    const auto sheets = SheetsOf(*page);
-    float last = 0;
-    for (const auto& sheet : sheets) {
-        const float delay = 0.07f * float(sheet->order);
-        sheet->Rise(delay);
-        last = std::max(last, delay);
-    }
-    const double stands = clock::Now() + last + 0.5;
+    const double stands = clock::Now() + PaperPicture::Rise(*page);
     co_await NextFrame();
     co_await Until([stands] { return clock::Now() >= stands || WasTapped(); });
-    for (const auto& sheet : sheets) sheet->Stand();
+    for (const auto& sheet : PaperPicture::SheetsOf(*page)) sheet->Stand();
 }
 
 /// The folded corner shows where it goes on.

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "data/item_types.h"
+#include "data/products.h"
 #include "economy/gamedata_handler.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
@@ -26,11 +27,7 @@ namespace tundrel {
 namespace {
 
 /// Everything made of wool shows the look of the alpaca that gave it.
-bool IsOfWool(const std::string& typeName) {
-    static constexpr std::array ProductItem{"Wool",    "Socks",  "Gloves", "Scarf",    "Pillow",
-                                            "Blanket", "Plushy", "Hat",    "Pullover", "Coat"};
-    return std::ranges::find(ProductItem, typeName) != ProductItem.end();
-}
+bool IsOfWool(const std::string& typeName) { return typeName == "Wool" || !WorkshopOf(typeName).empty(); }
 
 }  // namespace
 

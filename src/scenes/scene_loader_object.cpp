@@ -72,10 +72,6 @@ bool SceneLoaderObject::AllIsLoaded() const {
                               }));
 }
 
-bool SceneLoaderObject::LacksSomething() const {
-    return std::ranges::any_of(m_assetBundles, &AssetBundleConfig::hasFailed);
-}
-
 float SceneLoaderObject::BundleProgress() const { return AssetSceneLoadingManager::CheckBundleLoading(); }
 
 float SceneLoaderObject::SceneProgress() const {

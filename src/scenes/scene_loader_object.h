@@ -19,7 +19,6 @@ public:
     float BundleProgress() const override;
     float SceneProgress() const override;
     std::vector<float> ObjectProgress() const override;
-    bool LacksSomething() const;
 
     /// Their objects are gone then; the caller lets go of the bundles.
     std::vector<engine::BundleRef> GetLoadedAssetbundlesForUnload();

@@ -1,13 +1,12 @@
 #include "scenes/sequence_animation_manager.h"
 
-#include <algorithm>
+#include <memory>
 #include <optional>
 
-#include "engine/base/clock.h"
 #include "engine/render/device.h"
-#include "engine/render/draw_list.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/afterimage.h"
 #include "engine/ui/canvas.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "scenes/item_factory.h"
@@ -20,6 +19,7 @@ static const KnownType<SequenceAnimationManager> known("SequenceAnimationManager
 Ref<SequenceAnimationManager> SequenceAnimationManager::Instance;
 
 static const std::string IntroType = "IntroSequence";
+constexpr int OverTheFarm = 300;  // as the story itself
 
 void SequenceAnimationManager::SetAnimation(int operation) {
     constexpr int Show = 0, Unload = -1;
@@ -47,31 +47,29 @@ bool SequenceAnimationManager::isIntroAnimationDone() const {
     return introAnimationClickBehavior && introAnimationClickBehavior->AnimationIsCompleted;
 }
 
-void SequenceAnimationManager::StartBlendAndFade(int blackSeconds, int fadeSeconds) {
-    Start(BlendAndFade(float(blackSeconds), float(fadeSeconds)));
+void SequenceAnimationManager::StartBlendAndFade(int flightSeconds, int opensSeconds) {
+    Start(FlyOntoFarm(float(flightSeconds), float(opensSeconds)));
 }
 
-Routine SequenceAnimationManager::BlendAndFade(float blackSeconds, float fadeSeconds) {
-    co_await Blend(FadeColor, BlackColor, blackSeconds);
-    std::optional<device::Cover> dark(std::in_place);
+/// What is seen of the last page stays while the story goes and the farm gets ready. Then it folds down.
+Routine SequenceAnimationManager::FlyOntoFarm(float flight, float opens) {
+    co_await Seconds(flight);
+    const std::shared_ptr<Object> sheet(&Object::Make("LastPage"), [](Object* page) { page->Destroy(); });
+    sheet->Add<Rect>();
+    sheet->Add<Canvas>().SetOrder(OverTheFarm);
+    std::optional<device::Cover> covers(std::in_place);
+    const auto story = m_spawnedAnimation ? m_spawnedAnimation->Get<Rect>() : nullptr;
+    const auto page = story ? ui::TakeAfterimage(*story) : nullptr;
+    if (page) page->object().SetParent(sheet.get());
     SetAnimation(-1);
     co_await NextFrame();
     while (!device::IsReadyToUncover()) co_await NextFrame();
-    dark.reset();
-    co_await Blend(BlackColor, FadeColor, fadeSeconds);
-}
-
-Routine SequenceAnimationManager::Blend(Color from, Color to, float seconds) {
-    const double start = clock::Now();
-    for (float share = 0; share < 1; co_await NextFrame()) {
-        share = std::min(float(clock::Now() - start) / seconds, 1.0f);
-        m_blendColor = Mix(from, to, share);
-    }
-}
-
-void SequenceAnimationManager::DrawInterface() {
-    if (m_blendColor.a <= 0) return;
-    device::Interface().Fill({Vec2(0), ui::ScreenSize()}, Mat4(1), {.color = m_blendColor, .order = 10000});
+    covers.reset();
+    if (!page) co_return;
+    page->SetPivot({0.5f, 0});
+    page->SetPosition({page->Position().x, 0});
+    Tween::ScaleY(page->object(), 0, opens).Ease(Ease::InQuad);
+    co_await Seconds(opens);
 }
 
 }  // namespace tundrel

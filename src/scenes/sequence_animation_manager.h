@@ -6,7 +6,7 @@ namespace tundrel {
 
 class IntroAnimationClickBehavior;
 
-/// Puts the first story over the farm and takes it away again, in the dark.
+/// Puts the first story over the farm and takes it away again.
 class SequenceAnimationManager : public engine::Component {
 public:
     static engine::Ref<SequenceAnimationManager> Instance;
@@ -16,21 +16,18 @@ public:
     bool IsSpawned() const { return bool(m_spawnedAnimation); }
     void StartAnimation();  ///< now, or as soon as it has come
     bool isIntroAnimationDone() const;
-    /// The screen turns black, the story goes, the farm appears.
-    void StartBlendAndFade(int blackSeconds, int fadeSeconds);
+    /// The last page is flown into, the story goes, and the page opens onto the farm.
+    void StartBlendAndFade(int flightSeconds, int opensSeconds);
 
 private:
     void Created() override { Instance = this; }
-    void DrawInterface() override;
-    engine::Routine BlendAndFade(float blackSeconds, float fadeSeconds);
-    engine::Routine Blend(engine::Color from, engine::Color to, float seconds);
+    engine::Routine FlyOntoFarm(float flight, float opens);
 
-    engine::Color BlackColor{0, 0, 0, 1}, FadeColor{0, 0, 0, 0}, m_blendColor{0, 0, 0, 0};
     engine::Ref<engine::Object> SpawnParent, m_spawnedAnimation;
     engine::Ref<IntroAnimationClickBehavior> introAnimationClickBehavior;
     bool shoudStarted = false, m_isAwaited = false;
 
-    BOOST_DESCRIBE_CLASS(SequenceAnimationManager, (engine::Component), (), (), (BlackColor, FadeColor, SpawnParent))
+    BOOST_DESCRIBE_CLASS(SequenceAnimationManager, (engine::Component), (), (), (SpawnParent))
 };
 
 }  // namespace tundrel

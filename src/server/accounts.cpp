@@ -17,9 +17,11 @@ bool IsAccount(std::string_view name) {
     return name.size() == Length && name.find_first_not_of(Letters) == std::string_view::npos;
 }
 
-std::optional<std::string> Accounts::Find(const std::string& secret) {
-    const auto found = m_sql.Ask("SELECT account FROM logins WHERE secret = $1", {engine::Sha256(secret)});
-    return found.empty() ? std::nullopt : std::optional(found[0][0]);
+std::optional<Accounts::Caller> Accounts::Find(const std::string& secret) {
+    const auto found =
+        m_sql.Ask("SELECT account, floor(extract(epoch FROM now()) * 1000)::bigint::text FROM logins WHERE secret = $1",
+                  {engine::Sha256(secret)});
+    return found.empty() ? std::nullopt : std::optional(Caller{found[0][0], std::stoll(found[0][1])});
 }
 
 std::string Accounts::MakeNew() {
@@ -27,7 +29,7 @@ std::string Accounts::MakeNew() {
     std::uniform_int_distribution<std::size_t> letter(0, Letters.size() - 1);
     std::string id(Length, ' ');
     std::ranges::generate(id, [&] { return Letters[letter(chance)]; });
-    m_sql.Ask("INSERT INTO accounts (id) VALUES ($1)", {id});
+    m_sql.Tell("INSERT INTO accounts (id) VALUES ($1)", {id});
     return id;
 }
 
@@ -39,36 +41,36 @@ Account Accounts::Read(const std::string& id) {
 }
 
 Account Accounts::EnterAsNobody(const std::string& secret) {
-    return m_sql.Alone([&] {
-        if (auto known = Find(secret)) return Read(*known);
+    return m_sql.Holding(engine::Sha256(secret), [&] {
+        if (auto known = Find(secret)) return Read(known->account);
         const std::string id = MakeNew();
-        m_sql.Ask("INSERT INTO logins (secret, account) VALUES ($1, $2)", {engine::Sha256(secret), id});
+        m_sql.Tell("INSERT INTO logins (secret, account) VALUES ($1, $2)", {engine::Sha256(secret), id});
         return Account{id, {}};
     });
 }
 
 Account Accounts::Enter(const std::string& secret, const Identity& identity) {
-    return m_sql.Alone([&] {
+    return m_sql.Holding(identity.provider + " " + identity.subject, [&] {
         const auto found = m_sql.Ask("SELECT account FROM identities WHERE provider = $1 AND subject = $2",
                                      {identity.provider, identity.subject});
         const std::string id = found.empty() ? MakeNew() : found[0][0];
         if (found.empty())
-            m_sql.Ask("INSERT INTO identities (provider, subject, account) VALUES ($1, $2, $3)",
-                      {identity.provider, identity.subject, id});
+            m_sql.Tell("INSERT INTO identities (provider, subject, account) VALUES ($1, $2, $3)",
+                       {identity.provider, identity.subject, id});
         Leave(secret);
-        m_sql.Ask("INSERT INTO logins (secret, account) VALUES ($1, $2)", {engine::Sha256(secret), id});
+        m_sql.Tell("INSERT INTO logins (secret, account) VALUES ($1, $2)", {engine::Sha256(secret), id});
         return Read(id);
     });
 }
 
 std::optional<Account> Accounts::Link(const std::string& account, const Identity& identity) {
-    return m_sql.Alone([&]() -> std::optional<Account> {
+    return m_sql.Holding(identity.provider + " " + identity.subject, [&]() -> std::optional<Account> {
         const auto found = m_sql.Ask("SELECT account FROM identities WHERE provider = $1 AND subject = $2",
                                      {identity.provider, identity.subject});
         if (!found.empty() && found[0][0] != account) return std::nullopt;
         if (found.empty())
-            m_sql.Ask("INSERT INTO identities (provider, subject, account) VALUES ($1, $2, $3)",
-                      {identity.provider, identity.subject, account});
+            m_sql.Tell("INSERT INTO identities (provider, subject, account) VALUES ($1, $2, $3)",
+                       {identity.provider, identity.subject, account});
         return Read(account);
     });
 }
@@ -77,29 +79,34 @@ void Accounts::Leave(const std::string& secret) {
     m_sql.Ask("DELETE FROM logins WHERE secret = $1", {engine::Sha256(secret)});
 }
 
-std::int64_t Accounts::SecondsSinceMade(const std::string& account) {
-    const auto rows = m_sql.Ask(
-        "SELECT floor(extract(epoch FROM now() - made))::bigint::text FROM accounts WHERE id = $1", {account});
-    return rows.empty() ? 0 : std::stoll(rows[0][0]);
-}
-
 bool Accounts::IsNew(const std::string& secret, const std::string& run, std::int64_t number) {
     return !m_sql
                 .Ask(
-                    "UPDATE logins SET run = $2, number = $3::bigint, seen = now()"
+                    "UPDATE logins SET run = $2, number = $3::bigint,"
+                    " seen = CASE WHEN seen > now() - interval '1 day' THEN seen ELSE now() END"  // it has an index
                     " WHERE secret = $1 AND (run <> $2 OR number < $3::bigint) RETURNING account",
                     {engine::Sha256(secret), run, std::to_string(number)})
                 .empty();
 }
 
-std::int64_t Accounts::Count(const std::string& who, const std::string& what) {
+void Accounts::Note(const std::string& secret) {
+    m_sql.Ask("UPDATE logins SET seen = now() WHERE secret = $1", {engine::Sha256(secret)});
+}
+
+std::map<std::string, std::int64_t> Accounts::Count(const std::string& who, const std::vector<std::string>& what) {
+    std::string all;
+    for (auto& one : what) all.append(all.empty() ? "" : "\n").append(one);
     const auto rows = m_sql.Ask(
         "INSERT INTO tallies AS old (who, what, hour, count)"
-        " VALUES ($1, $2, floor(extract(epoch FROM now()) / 3600)::bigint, 1)"
+        " SELECT $1, what, floor(extract(epoch FROM now()) / 3600)::bigint, count(*)"
+        " FROM string_to_table($2, E'\\n') what GROUP BY what"
         " ON CONFLICT (who, what) DO UPDATE SET hour = excluded.hour,"
-        " count = CASE WHEN old.hour = excluded.hour THEN old.count + 1 ELSE 1 END RETURNING count::text",
-        {who, what});
-    return std::stoll(rows[0][0]);
+        " count = CASE WHEN old.hour = excluded.hour THEN old.count ELSE 0 END + excluded.count"
+        " RETURNING what, count::text",
+        {who, all});
+    std::map<std::string, std::int64_t> counts;
+    for (auto& row : rows) counts[row[0]] = std::stoll(row[1]);
+    return counts;
 }
 
 }  // namespace tundrel::server

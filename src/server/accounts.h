@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "server/sql.h"
 
 namespace tundrel::server {
@@ -24,18 +26,24 @@ class Accounts {
 public:
     explicit Accounts(Sql& sql) : m_sql(sql) {}
 
-    std::optional<std::string> Find(const std::string& secret);
+    struct Caller {
+        std::string account;
+        std::int64_t now;  ///< when he calls, in ms since 1970
+    };
+    std::optional<Caller> Find(const std::string& secret);
     Account EnterAsNobody(const std::string& secret);
     Account Enter(const std::string& secret, const Identity& identity);
     /// None when it belongs to somebody else.
     std::optional<Account> Link(const std::string& account, const Identity& identity);
     void Leave(const std::string& secret);
-    std::int64_t SecondsSinceMade(const std::string& account);
 
-    /// Inside Sql::Alone: false if this write of a device has been done before. Each run of a game counts its own.
+    /// In the transaction that writes: false if this write of a device has been done before. Each run of a game counts
+    /// its own.
     bool IsNew(const std::string& secret, const std::string& run, std::int64_t number);
-    /// Inside Sql::Alone: notes it once more, and tells how often that is in this hour.
-    std::int64_t Count(const std::string& who, const std::string& what);
+    /// That this device is in use.
+    void Note(const std::string& secret);
+    /// Notes each of these once more, and tells how often that is in this hour.
+    std::map<std::string, std::int64_t> Count(const std::string& who, const std::vector<std::string>& what);
 
 private:
     std::string MakeNew();

@@ -8,6 +8,8 @@
 #include "engine/services/backend.h"
 #include "server/files.h"
 #include "server/providers.h"
+#include "server/standings.h"
+#include "server/streets.h"
 
 namespace tundrel::server {
 
@@ -42,38 +44,49 @@ struct Api::Work {
     Sql& sql;
     const Question& question;
     const std::string player;  // empty where anybody may ask
+    const std::int64_t now;    // in ms since 1970; 0 where it doesn't matter
     const Value asked;
     Accounts accounts{sql};
     Tree tree{sql};
+    Standings standings{sql, tree};
+    Streets streets{sql};
 
     void Limit(const std::string& who, const std::string& what, int perHour) {
-        const auto count = sql.Alone([&] { return accounts.Count(who, what); });
-        if (count > perHour) throw Turned(429, "too often");
+        if (accounts.Count(who, {what})[what] > perHour) throw Turned(429, "too often");
     }
 
     /// Each minute has a tally of its own: a flood keeps the other players of its address out no longer than that.
     void LimitNewcomers() {
-        const auto minute = Milliseconds() / 60'000 % 60;
+        const auto minute = Clock() / 60'000 % 60;
         Limit("at " + engine::Sha256(question.sender), "enter " + std::to_string(minute), api.m_limits.newPerMinute);
     }
 
-    std::int64_t Milliseconds() {
+    std::int64_t Clock() {
         return std::stoll(sql.Ask("SELECT floor(extract(epoch FROM now()) * 1000)::bigint::text")[0][0]);
     }
 
     engine::DataNow Now() {
         constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000;
-        return {TicksTo1970 + Milliseconds() * TicksPerMs, [&](const std::string& path) { return tree.Read(path); },
-                [&](const std::string& account) { return accounts.SecondsSinceMade(account); }};
+        return {TicksTo1970 + now * TicksPerMs, [&](const std::string& path) { return Find(path); }};
+    }
+
+    /// As this player sees it.
+    Value Find(const std::string& path) {
+        if (Streets::Has(path)) return streets.Read(player, path);
+        return Standings::Has(path) ? standings.Read(path) : tree.Read(path);
+    }
+    void Store(const std::string& path, const Value& value) {
+        if (Streets::Has(path)) return streets.Write(player, path, value);
+        Standings::Has(path) ? standings.Write(path, value) : tree.Write(path, value);
     }
 
     /// The server's own work at a place. Most times there is none, which one look tells.
     void DoTasks(const std::string& path) {
         for (const auto& [job, place] : api.m_rules.FindTasks(path)) {
-            const auto find = [&, &job = job, &place = place] { return job->work(place, tree.Read(place), Now()); };
+            const auto find = [&, &job = job, &place = place] { return job->work(place, Find(place), Now()); };
             if (find().empty()) continue;
-            sql.Alone([&] {
-                for (auto& [written, value] : find()) tree.Write(written, value);
+            sql.Holding(place, [&] {
+                for (auto& [written, value] : find()) Store(written, value);
                 return true;
             });
         }
@@ -84,7 +97,7 @@ struct Api::Work {
         if (!api.m_rules.MayRead(player, path)) throw Refused("this is not to be read: " + path);
         DoTasks(path);
         Value answer;
-        answer.Set("value", tree.Read(path));
+        answer.Set("value", Find(path));
         return answer;
     }
 
@@ -95,15 +108,24 @@ struct Api::Work {
         engine::DataChanges values;
         for (auto& [place, one] : asked["values"].GetChildren()) values[one["path"].Text()] = one["value"];
         for (auto& [path, value] : values) DoTasks(path);
+        const auto joined = api.m_rules.FindJoined(player, values);
         try {
-            sql.Alone([&] {
-                if (!accounts.IsNew(question.secret, question.run, question.number)) return false;
-                Compare();
-                const auto more = Judge(values);
-                for (const auto* changes : {&std::as_const(values), &more})
-                    for (auto& [path, value] : *changes) tree.Write(path, value);
-                return true;
+            const bool isLate = sql.Holding(player, [&] {
+                if (!accounts.IsNew(question.secret, question.run, question.number)) return joined.has_value();
+                auto verdict = Judge(values, joined);
+                CountWrites(verdict.rules);
+                const bool isShared = joined && !verdict.more.empty();
+                if (isShared) {
+                    sql.Hold(*joined);
+                    sql.Tell("SET LOCAL synchronous_commit = off");
+                    verdict = Judge(values, joined);
+                }
+                for (const auto* changes : std::initializer_list<const engine::DataChanges*>{&values, &verdict.more})
+                    for (auto& [path, value] : *changes) Store(path, value);
+                return isShared;
             });
+            // While he waits for the disk, others are let in.
+            if (isLate) accounts.Note(question.secret);
             return {};
         } catch (const IsWrong& wrong) {
             Value answer;
@@ -113,20 +135,30 @@ struct Api::Work {
         }
     }
 
+    /// Who asks to be let in may be wrong about how many there are, as long as there is room.
+    engine::DataRules::Verdict Judge(const engine::DataChanges& values, const std::optional<std::string>& joined) {
+        if (!joined || asked["known"]["path"].Text() != *joined) Compare();
+        auto verdict = api.m_rules.Judge(player, values, Now());
+        if (verdict.refusal.empty()) return verdict;
+        Compare();
+        throw Refused(verdict.refusal);
+    }
+
+    void CountWrites(const std::vector<const engine::DataRule*>& rules) {
+        std::vector<std::string> places;
+        for (auto* rule : rules) places.push_back(rule->path);
+        if (places.empty()) return;
+        auto counts = accounts.Count(player, places);
+        for (auto* rule : rules)
+            if (counts[rule->path] > rule->perHour) throw Turned(429, "too often");
+    }
+
     void Compare() {
         const Value& known = asked["known"];
         if (!known) return;
         const std::string path = known["path"].Text();
         if (!api.m_rules.MayRead(player, path)) throw Refused("this is not to be read: " + path);
-        if (Value current = tree.Read(path); current != known["value"]) throw IsWrong{std::move(current)};
-    }
-
-    engine::DataChanges Judge(const engine::DataChanges& values) {
-        auto verdict = api.m_rules.Judge(player, values, Now());
-        if (!verdict.refusal.empty()) throw Refused(verdict.refusal);
-        for (auto* rule : verdict.rules)
-            if (accounts.Count(player, rule->path) > rule->perHour) throw Turned(429, "too often");
-        return std::move(verdict.more);
+        if (Value current = Find(path); current != known["value"]) throw IsWrong{std::move(current)};
     }
 
     Identity WhoVouches() {
@@ -165,7 +197,7 @@ struct Api::Work {
 
     Value Time() {
         Value answer;
-        answer.Set("ms", Milliseconds());
+        answer.Set("ms", Clock());
         return answer;
     }
 
@@ -188,18 +220,28 @@ struct Api::Work {
     /// What is no event is passed over: the game would only tell it again.
     Value Events() {
         constexpr std::size_t Most = 100, LongestName = 64, Longest = 2048;
-        Limit(player, "events", api.m_limits.eventsPerHour);
         const auto& events = asked["events"].GetChildren();
         if (events.size() > Most) throw Refused("too many events");
+        Value heard;
         for (auto& [place, event] : events) {
             const std::string name = event["name"].Text(), parameters = event["parameters"].ToJson();
-            if (name.size() <= LongestName && engine::Database::IsName(name) && parameters.size() <= Longest)
-                sql.Ask(
-                    "INSERT INTO events (account, run, number, name, parameters) VALUES ($1, $2, $3::bigint, $4, $5)"
-                    " ON CONFLICT DO NOTHING",
-                    {player, question.run, std::to_string(event["number"].Whole()), name, parameters});
+            if (name.size() > LongestName || !engine::Database::IsName(name) || parameters.size() > Longest) continue;
+            Value row;
+            row.Set("number", event["number"].Whole());
+            row.Set("name", name);
+            row.Set("parameters", parameters);
+            heard.Set(place, row);
         }
-        return {};
+        const std::string all = heard ? heard.ToJson() : "{}";
+        return sql.Holding(player, [&] {
+            Limit(player, "events", api.m_limits.eventsPerHour);
+            sql.Tell(
+                "INSERT INTO events (account, run, number, name, parameters) SELECT $1, $2, number, name, parameters"
+                " FROM json_each($3::json), json_to_record(value) AS event (number bigint, name text, parameters text)"
+                " ON CONFLICT DO NOTHING",
+                {player, question.run, all});
+            return Value();
+        });
     }
 
     /// Its answer is the bytes themselves.
@@ -277,14 +319,14 @@ Reply Api::Answer(Sql& sql, const Question& question) const {
         if (!duty) throw Turned(404, "there is no such question");
         if (question.body.size() > duty->largest) throw Turned(413, "this is too much");
         if (question.run.size() > LongestRun) throw Turned(400, "this run has no name");
-        std::string player;
+        Accounts::Caller caller{};
         if (duty->isForPlayers) {
-            if (auto known = Accounts(sql).Find(question.secret)) player = std::move(*known);
-            if (player.empty()) throw Turned(401, "nobody is signed in");
+            if (auto known = Accounts(sql).Find(question.secret)) caller = std::move(*known);
+            if (caller.account.empty()) throw Turned(401, "nobody is signed in");
         }
         auto asked = Value::FromJson(question.body.empty() ? "{}" : question.body, MostValues);
         if (!asked) throw Turned(400, "this is no record");
-        Work work{*this, sql, question, std::move(player), std::move(*asked)};
+        Work work{*this, sql, question, std::move(caller.account), caller.now, std::move(*asked)};
         if (!duty->work) return work.Part();
         const Value answer = duty->work(work);
         return Reply{200, answer ? answer.ToJson() : "{}"};

@@ -1,10 +1,22 @@
 #pragma once
 
 #include "server/sql.h"
+#include "server/standings.h"
 
 namespace tundrel::server {
 
-/// Work that waits for nobody's question, done now and then. It harms nothing when several servers do it at once.
-void DoChores(Sql& sql);
+/// Work that waits for nobody's question. It harms nothing when several servers do it at once.
+class Chores {
+public:
+    explicit Chores(Sql& sql) : m_sql(sql) {}
+    /// Does so little that no player notices; false when nothing is left for now.
+    bool DoSome();
+
+private:
+    bool Delete(const std::string& table, const std::string& which);
+
+    Sql& m_sql;
+    Standings::Cleared m_cleared;
+};
 
 }  // namespace tundrel::server

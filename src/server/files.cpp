@@ -19,7 +19,7 @@ std::optional<std::string> Files::ReadPart(const std::string& name, std::int64_t
 void Files::Store(const std::string& name, std::string_view bytes) {
     constexpr std::size_t PartSize = 256 << 10;
     const std::size_t parts = (bytes.size() + PartSize - 1) / PartSize;
-    m_sql.Alone([&] {
+    m_sql.Holding(name, [&] {
         m_sql.Ask("DELETE FROM files WHERE name = $1", {name});
         m_sql.Ask("INSERT INTO files (name, size, sum, parts) VALUES ($1, $2::bigint, $3, $4::bigint)",
                   {name, std::to_string(bytes.size()), engine::Sha256(bytes), std::to_string(parts)});

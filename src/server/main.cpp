@@ -88,7 +88,7 @@ void Obey(Sql& sql, const std::vector<std::string>& command) {
     const std::string& name = command[0];
     if (name == "gift" && command.size() == 3 && IsAccount(command[1])) {
         const auto gift = ReadValue(command[2]);
-        sql.Alone([&] {
+        sql.Holding(command[1], [&] {
             Tree(sql).Write("RedeemCode/New/" + command[1], gift);
             return true;
         });
@@ -135,17 +135,20 @@ void Serve(Sql& sql, const HttpServer::Settings& settings) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before there are threads, which follow it
 
     AllowManyLines();
-    const Api api(FarSide().Rules());
+    const Api api(FarSide{.countsLeague = false}.Rules());
     const HttpServer server(settings, api);
     std::cout << "Answers on port " << server.Port() << std::endl;
-    constexpr timespec TenMinutes{600, 0};
+    Chores chores(sql);
+    constexpr timespec TenMinutes{600, 0}, Moment{0, 100'000'000};
+    bool isMore = false;
     do {
         try {
-            DoChores(sql);
+            isMore = chores.DoSome();
         } catch (const std::exception& error) {
+            isMore = false;
             std::cerr << "chores: " << error.what() << "\n";
         }
-    } while (sigtimedwait(&ends, nullptr, &TenMinutes) < 0);
+    } while (sigtimedwait(&ends, nullptr, isMore ? &Moment : &TenMinutes) < 0);
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ std::string Download(const std::string& address) {
 void Providers::Set(const std::string& name, const std::string& issuer, const std::string& audience,
                     const std::string& keys) {
     const bool isAddress = keys.starts_with("https://");
-    m_sql.Alone([&] {
+    m_sql.Holding(name, [&] {
         m_sql.Ask("DELETE FROM providers WHERE name = $1", {name});
         m_sql.Ask(
             "INSERT INTO providers (name, issuer, audience, address, keys, fetched)"

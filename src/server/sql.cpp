@@ -62,28 +62,39 @@ Sql::~Sql() = default;
 
 void Sql::Connect() {
     const Settings settings(m_address);
+    m_prepared.clear();
+    m_waiting = 0;
     m_connection.reset(
         PQconnectdbParams(Settings::Pointers(settings.names).data(), Settings::Pointers(settings.values).data(), 0));
-    PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);  // "table exists already"
-    if (PQstatus(m_connection.get()) == CONNECTION_OK) return;
+    PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
+    if (PQstatus(m_connection.get()) != CONNECTION_OK || !PQenterPipelineMode(m_connection.get())) Break();
+    Tell("SET plan_cache_mode = force_generic_plan");  // else it thinks anew each time
+}
+
+void Sql::Break() {
     const std::string reason = PQerrorMessage(m_connection.get());
     m_connection.reset();
     throw Unavailable(reason);
 }
 
+bool Sql::IsInside() const {
+    return m_connection && (m_waiting > 0 || PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE);
+}
+
 /// A connection that broke while nobody used it is no reason to fail.
 Sql::Rows Sql::Ask(const std::string& statement, const std::vector<Parameter>& parameters) {
-    const bool isFresh = !m_connection;
-    const bool isInside = !isFresh && PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE;
+    const bool isFresh = !m_connection, isInside = IsInside();
     try {
-        return AskOnce(statement, parameters);
+        Tell(statement, parameters);
+        return Hear();
     } catch (const Unavailable&) {
         if (isFresh || isInside) throw;
     }
-    return AskOnce(statement, parameters);
+    Tell(statement, parameters);
+    return Hear();
 }
 
-Sql::Rows Sql::AskOnce(const std::string& statement, const std::vector<Parameter>& parameters) {
+void Sql::Tell(const std::string& statement, const std::vector<Parameter>& parameters) {
     if (!m_connection) Connect();
     std::vector<Oid> types;
     std::vector<const char*> values;
@@ -94,34 +105,70 @@ Sql::Rows Sql::AskOnce(const std::string& statement, const std::vector<Parameter
         sizes.push_back(parameter.value ? int(parameter.value->size()) : 0);
         formats.push_back(Binary);  // texts too, which so need no mark at their end
     }
-    const std::unique_ptr<PGresult, void (*)(PGresult*)> result(
-        PQexecParams(m_connection.get(), statement.c_str(), int(parameters.size()), types.data(), values.data(),
-                     sizes.data(), formats.data(), Binary),
-        PQclear);
-    const auto status = PQresultStatus(result.get());
-    if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK) {
-        const char* field = result ? PQresultErrorField(result.get(), PG_DIAG_SQLSTATE) : nullptr;
-        const std::string code = field ? field : "", reason = PQerrorMessage(m_connection.get());
-        if (code.empty() || code.starts_with("08") ||
-            code.starts_with("57P")) {  // the line broke, or the database ends
-            m_connection.reset();
-            throw Unavailable(reason);
+    const std::string name = Prepare(statement, types);
+    if (!PQsendQueryPrepared(m_connection.get(), name.c_str(), int(parameters.size()), values.data(), sizes.data(),
+                             formats.data(), Binary))
+        Break();
+    ++m_waiting;
+}
+
+/// The database thinks only once about how to do what it is told again and again.
+std::string Sql::Prepare(const std::string& statement, const std::vector<unsigned>& types) {
+    constexpr std::size_t Most = 200;
+    if (const auto known = m_prepared.find(statement); known != m_prepared.end()) return known->second;
+    const std::string name = m_prepared.size() < Most ? "statement " + std::to_string(++m_names) : "";
+    if (!PQsendPrepare(m_connection.get(), name.c_str(), statement.c_str(), int(types.size()), types.data())) Break();
+    ++m_waiting;
+    if (!name.empty()) m_prepared.emplace(statement, name);
+    return name;
+}
+
+/// The answer to the last thing that was told. What fails keeps all after it from being done.
+Sql::Rows Sql::Hear() {
+    using Result = std::unique_ptr<PGresult, void (*)(PGresult*)>;
+    const auto next = [&] { return Result(PQgetResult(m_connection.get()), PQclear); };
+    Result last(nullptr, PQclear), failure(nullptr, PQclear);
+    PQpipelineSync(m_connection.get());
+    for (; m_waiting > 0; --m_waiting)
+        while (auto result = next()) {
+            const auto status = PQresultStatus(result.get());
+            const bool isDone = status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK;
+            if (!isDone && !failure)
+                failure = std::move(result);
+            else
+                last = std::move(result);
+            if (PQstatus(m_connection.get()) == CONNECTION_BAD) break;
         }
-        // Not serialisable, deadlock, and a key that somebody else has just taken.
-        if (code == "40001" || code == "40P01" || code == "23505") throw Collision(reason);
-        throw std::runtime_error(reason);
-    }
-    Rows rows(std::size_t(PQntuples(result.get())));
-    for (int row = 0; row < PQntuples(result.get()); ++row)
-        for (int column = 0; column < PQnfields(result.get()); ++column)
-            rows[std::size_t(row)].emplace_back(PQgetvalue(result.get(), row, column),
-                                                std::size_t(PQgetlength(result.get(), row, column)));
+    if (PQstatus(m_connection.get()) == CONNECTION_BAD) Break();
+    while (next()) {
+    }  // the mark at the end
+    if (failure) Fail(*failure);
+
+    Rows rows(std::size_t(PQntuples(last.get())));
+    for (int row = 0; row < PQntuples(last.get()); ++row)
+        for (int column = 0; column < PQnfields(last.get()); ++column)
+            rows[std::size_t(row)].emplace_back(PQgetvalue(last.get(), row, column),
+                                                std::size_t(PQgetlength(last.get(), row, column)));
     return rows;
 }
 
+/// Nobody knows now which statements this connection has ready: the next question begins a new one.
+void Sql::Fail(const pg_result& failure) {
+    const char* field = PQresultErrorField(&failure, PG_DIAG_SQLSTATE);
+    const std::string code = field ? field : "", reason = PQresultErrorMessage(&failure);
+    m_connection.reset();
+    const bool isLost = code.empty() || code.starts_with("08") || code.starts_with("57P");
+    if (isLost) throw Unavailable(reason);  // the line broke, or the database ends
+    // Each waits for the other, a key that somebody else has just taken, and a table that can't be had now.
+    if (code == "40P01" || code == "23505" || code == "55P03") throw Collision(reason);
+    throw std::runtime_error(reason);
+}
+
+void Sql::Hold(const std::string& name) { Tell("SELECT pg_advisory_xact_lock(hashtextextended($1, 0))", {name}); }
+
 void Sql::RollBack() noexcept {
     try {
-        if (m_connection && PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE) Ask("ROLLBACK");
+        if (IsInside()) Ask("ROLLBACK");
     } catch (...) {
         m_connection.reset();
     }

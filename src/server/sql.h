@@ -6,9 +6,11 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 struct pg_conn;
+struct pg_result;
 
 namespace tundrel::server {
 
@@ -39,14 +41,17 @@ public:
     /// Columns are texts or bytes: numbers and times are cast in the statement. Null reads as empty.
     using Rows = std::vector<std::vector<std::string>>;
     Rows Ask(const std::string& statement, const std::vector<Parameter>& parameters = {});
+    /// What needs no answer, and so no waiting. It goes with the next thing that is asked, which fails if this does.
+    void Tell(const std::string& statement, const std::vector<Parameter>& parameters = {});
 
-    /// Runs the work in one transaction that sees and changes the database as if it were alone. When others came in
-    /// between it runs again, so it may touch nothing else.
+    /// Runs the work in one transaction while nobody else holds this name, so that nothing changes that all change only
+    /// while they hold it. When others come in between all the same it runs again, so it may touch nothing else.
     template <class Work>
-    auto Alone(Work&& work) {
+    auto Holding(const std::string& name, Work&& work) {
         for (int attempt = 1;; ++attempt) {
             try {
-                Ask("BEGIN ISOLATION LEVEL SERIALIZABLE");
+                Tell("BEGIN ISOLATION LEVEL READ COMMITTED");
+                Hold(name);
                 auto result = work();
                 Ask("COMMIT");
                 return result;
@@ -58,18 +63,26 @@ public:
             }
         }
     }
+    void Hold(const std::string& name);  ///< inside Holding: another one, until its end
 
 private:
     struct Collision : std::runtime_error {
         using std::runtime_error::runtime_error;
     };
     void Connect();
-    Rows AskOnce(const std::string& statement, const std::vector<Parameter>& parameters);
+    [[noreturn]] void Break();
+    bool IsInside() const;  ///< of a transaction
+    std::string Prepare(const std::string& statement, const std::vector<unsigned>& types);
+    Rows Hear();
+    [[noreturn]] void Fail(const pg_result& failure);
     void RollBack() noexcept;
     void GiveWay(int attempt);  ///< throws Unavailable after too many
 
     std::string m_address;
     std::unique_ptr<pg_conn, void (*)(pg_conn*)> m_connection;
+    std::unordered_map<std::string, std::string> m_prepared;  // names of statements, by their text
+    std::size_t m_names = 0;
+    int m_waiting = 0;  // answers
 };
 
 }  // namespace tundrel::server

@@ -4,7 +4,8 @@
 
 namespace tundrel::server {
 
-/// Makes the tables that are missing. Several servers may start at once.
+/// Brings the tables to the form that this version works with, once. Several servers may start at once, and older ones
+/// may go on meanwhile.
 void MakeTables(Sql& sql);
 
 }  // namespace tundrel::server

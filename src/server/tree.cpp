@@ -66,21 +66,24 @@ void Tree::Write(const std::string& path, const Value& value) {
     const std::string row = RowOf(path);
     if (row.empty()) throw Refused("nobody writes everything");
 
-    // What stood there goes, and so does a single value that stood above.
-    const std::string end = After(row);
-    std::string remove = "DELETE FROM tree WHERE (path >= $1 AND path < $2)";
-    std::vector<std::string> above;
-    for (auto at = row.find('/'); at + 1 < row.size(); at = row.find('/', at + 1))
-        above.push_back(row.substr(0, at + 1));
-    std::vector<Sql::Parameter> places{Sql::Parameter::Bytes(row), Sql::Parameter::Bytes(end)};
-    for (auto& place : above) {
-        places.push_back(Sql::Parameter::Bytes(place));
-        remove += " OR path = $" + std::to_string(places.size());
-    }
-    m_sql.Ask(remove, places);
-
     std::vector<Leaf> leaves;
     Collect(row, OwnerOf(path), value, leaves);
+
+    // What stood there goes, and so does a single value that stood above. What only changes stays where it is.
+    constexpr std::size_t Few = 10;
+    const std::string end = After(row);
+    std::vector<Sql::Parameter> places{Sql::Parameter::Bytes(row), Sql::Parameter::Bytes(end)};
+    const auto add = [&](std::string_view place) {
+        places.push_back(Sql::Parameter::Bytes(place));
+        return "$" + std::to_string(places.size());
+    };
+    std::string remove = "DELETE FROM tree WHERE path >= $1 AND path < $2";
+    if (leaves.size() <= Few)
+        for (auto& leaf : leaves) remove += " AND path <> " + add(leaf.row);
+    for (auto at = row.find('/'); at + 1 < row.size(); at = row.find('/', at + 1))
+        remove += " OR path = " + add(std::string_view(row).substr(0, at + 1));
+    m_sql.Tell(remove, places);
+
     constexpr std::size_t AtOnce = 1000;
     for (std::size_t first = 0; first < leaves.size(); first += AtOnce) {
         std::string insert = "INSERT INTO tree (path, value, owner) VALUES ";
@@ -93,7 +96,7 @@ void Tree::Write(const std::string& path, const Value& value) {
             values.emplace_back(leaf.value);
             leaf.owner ? values.emplace_back(*leaf.owner) : values.emplace_back(std::nullopt);
         }
-        m_sql.Ask(insert, values);
+        m_sql.Tell(insert + " ON CONFLICT (path) DO UPDATE SET value = excluded.value, written = now()", values);
     }
 }
 

@@ -18,7 +18,7 @@ public:
     explicit Tree(Sql& sql) : m_sql(sql) {}
 
     engine::Value Read(const std::string& path);
-    /// Inside Sql::Alone. A value of none removes.
+    /// While nobody else writes there. A value of none removes.
     void Write(const std::string& path, const engine::Value& value);
 
 private:

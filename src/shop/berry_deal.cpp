@@ -2,6 +2,7 @@
 
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "framework/ask_to_proceed.h"
@@ -14,7 +15,7 @@ namespace tundrel {
 
 namespace {
 
-constexpr const char *Tickets = "Auction Tickets", *Berry = "PowerBonbon";
+using goods::Berry, goods::Tickets;
 
 int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
 

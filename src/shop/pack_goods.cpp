@@ -1,5 +1,6 @@
 #include "shop/pack_goods.h"
 
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
@@ -38,7 +39,7 @@ namespace {
 
 const PackGoods useables("com.quillmere.tundrel.diamonduseablespackage1", [] {
     pack_goods::GiveDiamonds(800);
-    pack_goods::GiveStack("Premiumphone", 3);
+    pack_goods::GiveStack(goods::GoldenMegaphone, 3);
 });
 
 }  // namespace

@@ -143,6 +143,8 @@ void SpecialOfferManager::CheckSession() {
     if (!std::exchange(s_session.isFirst, false)) s_session.hadOffer = false;
 }
 
+void SpecialOfferManager::GoOn() { s_session.hadOffer = true; }
+
 void SpecialOfferManager::UpdateOfferButton() {
     if (const auto farm = world::Find<InGameUI>()) farm->UpdateOfferButton();
 }

@@ -26,6 +26,7 @@ public:
     static bool HasOffers();                                                                    ///< none without a farm
     bool MayComeByItself();      ///< true once in a session, if there are any
     static void CheckSession();  ///< a new session has begun, whether a farm is there or not
+    static void GoOn();          ///< the phone has ended the app in the midst of one
     void UpdateOfferButton();    ///< of the farm
 
     // What is on offer

@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/report.h"
 #include "core/texts.h"
@@ -99,7 +100,7 @@ void UI_CertificatesUI::Shown() {
     CertAnimation->SetActive(false);
     m_examiner->Show("CharactersGranny");
     updateButtons();
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_CertificatesUI::updateButtons() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
@@ -11,6 +12,7 @@
 #include "core/save_owners.h"
 #include "core/tell_player.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
@@ -85,7 +87,7 @@ void UI_PremiumShop::Created() {
 }
 
 void UI_PremiumShop::Shown() {
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
     Berry_Bar->SetActive(HasLearned(Lesson::Bonbon));
     if (const auto store = InAppPurchasingStore::Instance)
         store->FindCounter = [this](const std::string& type) { return CounterOf(type); };
@@ -288,12 +290,9 @@ void UI_PremiumShop::SetBlockState(bool on) { UI_premiumBlockingFrame->SetActive
 
 std::optional<Vec3> UI_PremiumShop::CounterOf(const std::string& type) const {
     constexpr std::pair<const char*, const char*> counters[] = {
-        {"Auction Tickets", "OwnTickets"},
-        {"PremiumCoin", "OwnDiamonds"},
-        {"PowerBonbon", "OwnBerries"},
-        {"Zadudo Vudar", "SupplyAlpacaCoin"},
-        {"Food", "SupplyFood"},
-        {"Wood", "SupplyWood"},
+        {goods::Tickets, "OwnTickets"}, {"PremiumCoin", "OwnDiamonds"},
+        {goods::Berry, "OwnBerries"},   {"Zadudo Vudar", "SupplyAlpacaCoin"},
+        {"Food", "SupplyFood"},         {"Wood", "SupplyWood"},
         {"Metal", "SupplyMetal"},
     };
     if (!object().IsActive()) return std::nullopt;

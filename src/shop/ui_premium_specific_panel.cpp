@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -53,9 +54,9 @@ struct Offer {
     ExternalProcess tickets;  // 0 for things
 };
 constexpr Offer offers[] = {
-    {"AlpacaSlotUnlock", false, 2, &PremiumTransferData::GoldenKeys, "prem_goldenkey_purchase", {}},
-    {"ColorPigment", false, 40, &PremiumTransferData::PigmentSmall, "prem_colorpigment_purchase", {}},
-    {"ColorPigment", true, 80, &PremiumTransferData::PigmentBig, "prem_colorpigment_purchase", {}},
+    {goods::Key, false, 2, &PremiumTransferData::GoldenKeys, "prem_goldenkey_purchase", {}},
+    {goods::Pigment, false, 40, &PremiumTransferData::PigmentSmall, "prem_colorpigment_purchase", {}},
+    {goods::Pigment, true, 80, &PremiumTransferData::PigmentBig, "prem_colorpigment_purchase", {}},
     {"EndlessModeTicket", false, EndlessTickets.MAX_TICKET_COUNTER, &PremiumTransferData::TicketFill,
      "prem_ticket_refill", ExternalProcess::EndlessTicketCounter},
     {"TalentModeTicket", false, TalentTickets.MAX_TICKET_COUNTER, &PremiumTransferData::TicketFill,
@@ -84,7 +85,7 @@ void UI_PremiumSpecificPanel::InitPremiumPanel(const std::string& type, bool isB
     m_premiumType = type;
     DiamondPrice = 0;
     for (const auto& offer : offers) {
-        if (type != offer.type || (offer.isBigPack != isBigPack && type == "ColorPigment")) continue;
+        if (type != offer.type || (offer.isBigPack != isBigPack && type == goods::Pigment)) continue;
         PremiumPremiumCount = offer.count;
         DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).*offer.price;
     }

@@ -1,6 +1,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -84,7 +85,7 @@ const KnownType<UI_Shop_Ressource_Button> knownRessource("UI_Shop_Ressource_Butt
 const PanelExample example("ShopItems", [] {
     auto& panel = PanelNavigator::Instance->Find("ShopItems");
     for (const auto& pet : panel.object().GetAllInChildren<UI_Shop_Pet_Button>(true)) pet->initButton();
-    panel.object().GetInChildren<UI_Shop_PremiumItem_Button>(true)->initButton("Premiumphone");
+    panel.object().GetInChildren<UI_Shop_PremiumItem_Button>(true)->initButton(goods::GoldenMegaphone);
     panel.object().GetInChildren<UI_Shop_Ressource_Button>(true)->initButton("Food", int(ResourceType::Food));
     KVREventManager::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(&panel)});
 });

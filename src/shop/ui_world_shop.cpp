@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
 #include "engine/base/clock.h"
@@ -77,7 +78,7 @@ void UI_WorldShop::Buy(const BerryDeal& deal, const Object& button) {
     m_lockedUntil = clock::Now() + BERRY_LOCK_TIME;
     const auto celebrate = [this, from = button.WorldPosition(), pieces = deal.Pieces()] {
         GrannyImage->Cheer();
-        FlyHome(from, "PowerBonbon", pieces, BonbonImage->WorldPosition());
+        FlyHome(from, goods::Berry, pieces, BonbonImage->WorldPosition());
         UpdateRessources();
     };
     if (!deal.Buy(celebrate)) SayWhatIsMissing(deal.currency);

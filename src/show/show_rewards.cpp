@@ -6,6 +6,8 @@
 
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
+#include "data/goods.h"
+#include "data/known_value.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/random.h"
@@ -28,8 +30,7 @@ struct Prize {
 };
 constexpr const char *Coins = BaseRessourcesManager::ALPACACOINKEY, *Food = BaseRessourcesManager::FOODKEY,
                      *Wood = BaseRessourcesManager::WOODKEY, *Metal = BaseRessourcesManager::METALKEY,
-                     *Diamonds = BaseRessourcesManager::PREMIUMCOINKEY, *Tickets = "Auction Tickets",
-                     *Fabric = "Magic Fabric", *Berries = "PowerBonbon";
+                     *Diamonds = BaseRessourcesManager::PREMIUMCOINKEY;
 
 /// In the order of their numbers.
 constexpr Prize Prizes[] = {
@@ -38,8 +39,8 @@ constexpr Prize Prizes[] = {
     {Wood, &Info::CommonWood, 5},
     {Metal, &Info::CommonMetal, 5},
     {"Wool", &Info::CommonWool, 5},
-    {Tickets, &Info::CommonAuctionTickets, 5},
-    {Fabric, &Info::CommonQuallityPatches, 5},
+    {goods::Tickets, &Info::CommonAuctionTickets, 5},
+    {goods::Fabric, &Info::CommonQuallityPatches, 5},
     {"Yarn", &Info::CommonYarn, 3},
 
     {Coins, &Info::UnCommonGold, 8},
@@ -47,9 +48,9 @@ constexpr Prize Prizes[] = {
     {Wood, &Info::UnCommonWood, 8},
     {Metal, &Info::UnCommonMetal, 8},
     {"Wool", &Info::UnCommonWool, 6},
-    {Tickets, &Info::UnCommonAuctionTickets, 8},
-    {Fabric, &Info::UnCommonQuallityPatches, 8},
-    {Berries, &Info::UnCommonBerries, 1},
+    {goods::Tickets, &Info::UnCommonAuctionTickets, 8},
+    {goods::Fabric, &Info::UnCommonQuallityPatches, 8},
+    {goods::Berry, &Info::UnCommonBerries, 1},
     {"Yarn", &Info::UnCommonYarn, 3},
 
     {Coins, &Info::RareGold, 10},
@@ -57,17 +58,17 @@ constexpr Prize Prizes[] = {
     {Wood, &Info::RareWood, 10},
     {Metal, &Info::RareMetal, 10},
     {"Mystery Box", &Info::RareMysterieBox, 1},
-    {Tickets, &Info::RareAuctionTickets, 7},
-    {"ColorPigment", &Info::RarePigments, 5},
-    {Berries, &Info::RareBerries, 2},
+    {goods::Tickets, &Info::RareAuctionTickets, 7},
+    {goods::Pigment, &Info::RarePigments, 5},
+    {goods::Berry, &Info::RareBerries, 2},
     {"Yarn", &Info::RareYarn, 5},
 
-    {Berries, &Info::EpicBerries, 5},
+    {goods::Berry, &Info::EpicBerries, 5},
     {Diamonds, &Info::EpicDiamonds, 10},
-    {"Premiumphone", &Info::EpicMegaphone, 1},
+    {goods::GoldenMegaphone, &Info::EpicMegaphone, 1},
 
     {Diamonds, &Info::LegendaryDiamonds, 15},
-    {"AlpacaSlotUnlock", &Info::LegendaryKey, 1},
+    {goods::Key, &Info::LegendaryKey, 1},
 };
 const Prize& PrizeOf(TalentReward reward) { return Prizes[int(reward)]; }
 
@@ -194,10 +195,17 @@ SoundType SoundOf(TalentReward reward) {
     return Sounds[std::size_t(RarityOf(reward))];
 }
 
-void OpenCards::Store() const { FileBasedPrefs::Store(SaveKey, *this, true); }
+/// Prizes that only a newer version knows stay there for it.
+void OpenCards::Store() const {
+    auto all = FileBasedPrefs::LoadOrNew<OpenCards>(SaveKey);
+    std::erase_if(all.rewards, IsKnown<TalentReward>);
+    all.rewards.insert(all.rewards.begin(), rewards.begin(), rewards.end());
+    FileBasedPrefs::Store(SaveKey, all, true);
+}
 
 void OpenCards::PayAll() {
     auto cards = FileBasedPrefs::LoadOrNew<OpenCards>(SaveKey);
+    std::erase_if(cards.rewards, std::not_fn(IsKnown<TalentReward>));
     while (!cards.rewards.empty()) {
         const auto reward = cards.rewards.front();
         cards.rewards.erase(cards.rewards.begin());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
@@ -236,7 +237,7 @@ void UI_TalentMode::StartMode() {
     PaidMatch::Begin("talent show", 0, 0, 1);
     GameDataManager::Instance->DynamicBundles = bundlesToLoadID;
     talent_show::Prepare(team);
-    Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    Travel(Journey::ToMatch);
 }
 
 }  // namespace tundrel

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "core/kvr_utils.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
@@ -143,11 +144,10 @@ void Tool_BoothSectionElement::DeleteObject() { Editor().RemoveElement(RowID); }
 // --- Name and look
 
 void Tool_BoothSectionElement::ChangedName() {
-    constexpr int Shortest = 3;
     auto& name = Member().Name;
     const std::string text = ViewName->GetText();
     if (text == name) return;
-    if (Utf16Length(text) < Shortest) {
+    if (!KVRUtils::IsLongEnoughName(text)) {
         ViewName->SetText(name);
         return ToolScene::Refuse("A name has three letters or more, not \"" + text + "\". It stays " + name + ".");
     }

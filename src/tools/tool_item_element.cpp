@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "data/products.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -105,8 +106,8 @@ void Tool_ItemElement::ShowIcon() {
 void Tool_ItemElement::DeleteObject() { object().GetInParents<Tool_BoothSectionElement>()->DeletePiece(m_index); }
 
 void Tool_ItemElement::ClickOnImage() {
-    constexpr const char* productList[] = {"Blanket", "Coat",     "Gloves", "Hat",  "Pillow",
-                                           "Plushy",  "Pullover", "Scarf",  "Socks"};
+    auto productList = AllProducts();
+    std::ranges::sort(productList);
     auto& piece = Piece();
     if (piece.TradingElementType != TradingElementType::Wares) return;
     const auto known = std::ranges::find(productList, piece.TypeName);

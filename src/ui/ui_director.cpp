@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "engine/base/clock.h"
@@ -86,7 +87,7 @@ void UI_Director::CloseTopmost(bool keepsOthersWaiting) {
     DrawFarmBehind(m_menueOrder);
     m_isOnTransmissionCooldown |= keepsOthersWaiting;
     KVREventManager::TriggerEvent(EventName::LockSceneInteraction);
-    if (!HasOpenPanels()) KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+    if (!HasOpenPanels()) ShowHud(true);
 }
 
 void UI_Director::goBackToPreviousMenuPanel() {
@@ -107,7 +108,7 @@ void UI_Director::closeAllOpenPanels() {
     while (HasOpenPanels()) Pop();
     DrawFarmBehind(m_menueOrder);
     RaycastHandler::hasClicked = true;
-    KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+    ShowHud(true);
 }
 
 bool UI_Director::CheckBaseState() const {

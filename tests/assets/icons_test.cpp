@@ -4,6 +4,7 @@
 #include <set>
 #include <sstream>
 
+#include "data/products.h"
 #include "engine/assets/bundles.h"
 
 using namespace engine;
@@ -26,10 +27,11 @@ TEST(Icons, ThereIsOneOfEverythingThatCanBeOwned) {
         ++count;
     }
     EXPECT_GT(count, 200);
-    for (const char* dyed :
-         {"Wool", "Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"}) {
-        need(std::string("wool-") + dyed);
-        need(std::string("wool-") + dyed + ".mask");
+    auto dyed = tundrel::AllProducts();
+    dyed.push_back("Wool");
+    for (const auto& type : dyed) {
+        need("wool-" + type);
+        need("wool-" + type + ".mask");
     }
     EXPECT_THAT(missing, testing::IsEmpty());
 }

@@ -313,19 +313,40 @@ TEST(SaveStore, AFileThatCantBeOpenedNowIsKept) {
 }
 
 TEST(SaveStore, AFarmThatCantBeOpenedNowIsNeverGivenUp) {
-    const auto cut = SaveOf("main").substr(0, 60);
-    for (const std::string& backup : {std::string(), cut}) {
+    using Bytes = std::optional<std::string>;
+    const Bytes locked, cut = SaveOf("main").substr(0, 60);  // a locked one can't be opened, whatever the rights
+    const std::string evening = SaveOf("evening");
+    const struct {
+        const char* name;
+        Bytes main, backup;
+        std::string evening;  // the one before
+    } cases[] = {
+        {"main locked", locked, "", ""},
+        {"main locked, backup cut", locked, cut, ""},
+        {"main locked, backup cut, after some evenings", locked, cut, evening},
+        {"main cut, backup locked", cut, locked, evening},
+        {"backup locked", "", locked, evening},
+        {"both locked", locked, locked, evening},
+    };
+    const auto lay = [](const std::filesystem::path& file, const Bytes& bytes) {
+        bytes ? engine::ReplaceFile(file, *bytes) : void(std::filesystem::create_directories(file / "locked"));
+    };
+    const auto lies = [](const std::filesystem::path& file, const Bytes& bytes) {
+        return bytes ? engine::ReadFile(file) == *bytes : std::filesystem::exists(file / "locked");
+    };
+    for (const auto& [name, main, backup, evening] : cases) {
+        SCOPED_TRACE(name);
         std::filesystem::remove_all(Home());
-        std::filesystem::create_directories(Main() / "unreadable");  // whatever the rights
-        if (!backup.empty()) engine::ReplaceFile(Backup(), backup);
+        lay(Main(), main);
+        lay(Backup(), backup);
+        lay(Older(), evening);
         Restart();
         EXPECT_TRUE(FileBasedPrefs::IsUnreadable());
         FileBasedPrefs::SetString("FNS", "a new farm", true);
         FileBasedPrefs::CreateNewFile();
-        EXPECT_TRUE(std::filesystem::exists(Main() / "unreadable"));
-        EXPECT_EQ(backup.empty() ? "" : engine::ReadFile(Backup()), backup);
+        EXPECT_TRUE(lies(Main(), main) && lies(Backup(), backup) && lies(Older(), evening));
     }
-    std::filesystem::remove_all(Main());  // tomorrow
+    for (const auto& file : {Main(), Backup()}) std::filesystem::remove_all(file);  // tomorrow
     engine::ReplaceFile(Main(), SaveOf("main"));
     Restart();
     EXPECT_FALSE(FileBasedPrefs::IsUnreadable());

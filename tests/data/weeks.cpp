@@ -8,15 +8,19 @@
 #include <tuple>
 
 #include "core/fallback_state.h"
+#include "data/goods.h"
+#include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
 #include "engine/scene/world.h"
 #include "farm/jobs/job_table.h"
+#include "farm/jobs/product_recipe.h"
 #include "farm/new_farm.h"
 #include "farm/rooms/room_improvements.h"
 #include "farm/rooms/types/shearing_room.h"
@@ -41,6 +45,7 @@
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/expected_team.h"
+#include "ui/characters/alpaca/alpaca_sale.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
@@ -64,20 +69,12 @@ constexpr std::array Makers{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYar
 constexpr std::array Kinds{"coins", "food", "wood", "metal"};
 constexpr std::array CollectedIn{"CGIR", "CFIR", "CWIR", "CMIR"};  // how medals count them
 constexpr std::array BoothParts{SlotPosition::Booth, SlotPosition::Stage, SlotPosition::Addon, SlotPosition::MiniAddon};
-const std::map<std::string, std::string> Workshops{
-    {"Socks", "Knittery"},   {"Gloves", "Knittery"},   {"Scarf", "Knittery"},
-    {"Pillow", "Stitchery"}, {"Blanket", "Stitchery"}, {"Plushy", "Stitchery"},
-    {"Hat", "Tailor"},       {"Pullover", "Tailor"},   {"Coat", "Tailor"}};
-const std::map<std::string, Mission> OpenedBy{{"OnlineShop", {0, 3}},  {"Barbershop", {1, 7}}, {"Gloves", {0, 8}},
-                                              {"auction", {0, 2}},     {"films", {0, 9}},      {"hikes", {1, 5}},
-                                              {"talent show", {2, 2}}, {"bus rush", {3, 2}}};
 
 Inventory& Farm() { return Inventory::Instance(); }
 BaseRessourcesManager& Purse() { return *BaseRessourcesManager::Instance; }
 int Office() { return int(Farm().GetHQLevel()); }
 int PlayerLevel() { return std::max(1, Data::GetPlayerLevel().Level); }
 bool IsWon(Mission mission) { return ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second); }
-bool IsOpen(const std::string& thing) { return !OpenedBy.contains(thing) || IsWon(OpenedBy.at(thing)); }
 void Count(const std::string& counter, int change) {
     if (change != 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, counter, change);
 }
@@ -343,7 +340,7 @@ private:
         const auto worst = std::ranges::min_element(m_herd.begin() + std::min<std::ptrdiff_t>(3, m_herd.size() - 1),
                                                     m_herd.end(), {}, Promise);
         if (Promise(*worst) > std::pair(rarity, skill) && !Asks("SELL")) return Miss("places in the stable");
-        m_tickets += Data::GetAuctionTicketSellValuebyRarity((*worst)->ItemRarity());
+        m_tickets += alpaca_sale::TicketsFor(**worst);
         Count("Sell", 1);
         for (auto& [school, pupils] : m_pupils) pupils.erase(*worst);
         Farm().RemoveDynamicID((*worst)->UniqueID);
@@ -424,7 +421,7 @@ private:
         }
     }
     void Visit() {
-        if (m_now < m_nextOffers || !IsOpen("auction")) return;
+        if (m_now < m_nextOffers || !opens::AuctionHouse.IsReached()) return;
         m_nextOffers = m_now + NextOffers;
         const auto& row = Data::GetAuctionBuyData();
         const std::array shares{row.ToCommon, row.ToUnCommon, row.ToRare, row.ToEpic, row.ToLegendary};
@@ -479,12 +476,13 @@ private:
     bool IsAtCap(const std::string& workshop) const {
         const int cap = int(Data::GetProductLevelCap(BestLevel(workshop), workshop));
         return std::ranges::any_of(m_products, [&](auto& each) {
-            return Workshops.at(each.first) == workshop && int(each.second->Level()) >= cap;
+            return WorkshopOf(each.first) == workshop && int(each.second->Level()) >= cap;
         });
     }
     void Craft() {
-        for (const auto& [product, workshop] : Workshops) {
-            if (Knows(product) || !BestLevel(workshop) || !IsOpen(product)) continue;
+        for (const auto& product : AllProducts()) {
+            const auto workshop = WorkshopOf(product);
+            if (Knows(product) || !BestLevel(workshop) || !ProductRecipe::MarketBefore(product).empty()) continue;
             const auto& price = Data::GetProductRecipeInfoData(product);
             if (BestLevel(workshop) < Data::GetProductRecipeInfoDataLevel(workshop, product)) continue;
             if (!Pay({int(price.GoldCost), 0, int(price.WoodCost), int(price.MetalCost)}, product)) continue;
@@ -505,9 +503,9 @@ private:
             const auto& [level, product] = order[i];
             const uint next = uint(1 - level);
             if (i >= worn && !Asks("UPGRADEITEM-" + product)) continue;
-            if (IsAtCap(Workshops.at(product)) &&
-                next > Data::GetProductLevelCap(BestLevel(Workshops.at(product)), Workshops.at(product))) {
-                Miss("a better " + Workshops.at(product));
+            if (IsAtCap(WorkshopOf(product)) &&
+                next > Data::GetProductLevelCap(BestLevel(WorkshopOf(product)), WorkshopOf(product))) {
+                Miss("a better " + WorkshopOf(product));
                 continue;
             }
             const int wool = StepsPerLevel * Data::GetItemRessouceCost(product, next, "Wool");
@@ -550,7 +548,8 @@ private:
     std::vector<Wish> Wishes() const {
         std::vector<Wish> wishes;
         for (const auto& type : Farm().GetAllTypesByCategory("buildings")) {
-            if (type == "Office" || type == "Stairs" || type == "Entrance" || type == "BoothShowcase" || !IsOpen(type))
+            if (type == "Office" || type == "Stairs" || type == "Entrance" || type == "BoothShowcase" ||
+                !opens::OfRoom(type).IsReached())
                 continue;
             const uint top = std::min(Data::GetMaxBuildingLevelByHQ(type), Data::MaxBuildingLevel(type));
             for (const auto& room : Working(type))
@@ -722,8 +721,8 @@ private:
         Earn({int(row.GoldReward), 0, int(row.WoodReward), int(row.MetalReward)});
         Purse().AddPremiumCoins(row.GemReward, false);
         Count("WCA", row.RequiredCustomer);
-        if (row.BerryReward > 0) Receive({Berries::Type, row.BerryReward});
-        if (Farm().GetCountByType(Berries::Type) >= Berries::CostFor(*m_herd[0])) Berries::Feed(*m_herd[0]);
+        if (row.BerryReward > 0) Receive({goods::Berry, row.BerryReward});
+        if (Farm().GetCountByType(goods::Berry) >= Berries::CostFor(*m_herd[0])) Berries::Feed(*m_herd[0]);
         Open(row.LootboxReward);
         Open(row.FixedReward);
         if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it
@@ -770,7 +769,7 @@ private:
         return true;
     }
     bool GoToShow(double ends) {
-        if (!IsOpen("talent show") || m_shows < 1 || ends - m_now < Show) return false;
+        if (!opens::TalentShow.IsReached() || m_shows < 1 || ends - m_now < Show) return false;
         --m_shows;
         Spend(Show);
         News("talent show");
@@ -786,7 +785,7 @@ private:
         return true;
     }
     bool RideTheBus(double ends) {
-        if (!IsOpen("bus rush") || m_rides < 1 || ends - m_now < Ride) return false;
+        if (!opens::BusRush.IsReached() || m_rides < 1 || ends - m_now < Ride) return false;
         --m_rides;
         Spend(Ride);
         News("bus rush");
@@ -803,7 +802,7 @@ private:
     /// Who has nothing else to do and many diamonds.
     bool BuyTickets(double ends) {
         const int price = Data::GetPremiumTransferData(true, false).TicketFill;
-        if (!IsOpen("bus rush") || m_rides >= 1 || ends - m_now < Ride) return false;
+        if (!opens::BusRush.IsReached() || m_rides >= 1 || ends - m_now < Ride) return false;
         if (Purse().PlayerPurse().PremiumCoins < price + SavedDiamonds) return false;
         Purse().AddPremiumCoins(-price, false);
         m_rides = EndlessTickets.MAX_TICKET_COUNTER;
@@ -811,7 +810,7 @@ private:
         return true;
     }
     void Hike() {
-        if (!IsOpen("hikes") || m_now < m_hikeEnds) return;
+        if (!opens::Hikes.IsReached() || m_now < m_hikeEnds) return;
         if (m_hikeEnds != 0) {
             const auto& row = Data::GetHikeDropInfoData();
             Earn({2 * row.GoldDrop, row.FoodDrop, row.WoodDrop, row.MetalDrop});

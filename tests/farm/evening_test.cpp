@@ -39,7 +39,7 @@ constexpr GridId Yard(1), House(2);
 /// An evening on a new farm, with taps and drags alone. Each step begins where the one before has ended. Where a panel
 /// would lead the player on, the play does what the panel does.
 struct Evening {
-    std::filesystem::path home = std::filesystem::temp_directory_path() / ("evening-" + std::to_string(getpid()));
+    std::filesystem::path home = std::filesystem::temp_directory_path() / "evening";
     std::optional<Headless> game;
     BaseGridSystem* grids = nullptr;
 

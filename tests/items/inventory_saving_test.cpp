@@ -20,14 +20,12 @@ using testing::HasSubstr;
 
 namespace {
 
-const Item::Kind pebbles{Pebble::Number, Pebble::Tag, &Pebble::Read, &Pebble::Read};
-
-/// Breaks off after it has entered the store.
-const Item::Kind faulty{98, "FAULTY", nullptr,
-                        [](const IBM& record, const std::string& typeName, bool) -> engine::Shared<Item> {
-                            Pebble::Restore(record.UI, typeName);
-                            throw std::runtime_error("a broken text");
-                        }};
+const SavedKind faulty{98,
+                       "FAULTY",
+                       [](uint, const std::string&, InventoryOwner) -> engine::Shared<Pebble> {
+                           throw std::runtime_error("a broken text");
+                       },
+                       {}};
 
 std::string SavedText() {
     Inventory::Instance().SaveInventory(true);

@@ -4,6 +4,7 @@
 #include "game.h"
 #include "items/interfaces.h"
 #include "items/item.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
 
@@ -20,35 +21,14 @@ public:
         pebble->Store(0, true);
         return pebble;
     }
-    static std::shared_ptr<Pebble> Restore(uint id, const std::string& typeName, uint level = 1,
-                                           InventoryOwner owner = InventoryOwner::Me) {
-        auto pebble = std::make_shared<Pebble>(level, typeName, owner);
+    static std::shared_ptr<Pebble> Restore(uint id, const std::string& typeName) {
+        auto pebble = std::make_shared<Pebble>(1, typeName, InventoryOwner::Me);
         pebble->Store(id, false);
         return pebble;
     }
-
-    IBM GetIBM() const override {
-        IBM record = Item::GetIBM();
-        record.IT = Number;
-        return record;
-    }
-    std::vector<std::string> ItemToPairs() const override {
-        auto pairs = Item::ItemToPairs();
-        pairs.push_back(Pair(ITEMTYPE, Tag));
-        return pairs;
-    }
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool) {
-        auto pebble = Restore(record.UI, typeName, record.L, record.O);
-        pebble->AssignedUniqueID = record.AI;
-        return pebble;
-    }
-    static engine::Shared<Item> Read(const ItemInfo& info) {
-        auto pebble = Restore(GetValue<uint>(UNIQUEID, info), GetValue(ITEMNAME, info), GetValue<uint>(ITEMLEVEL, info),
-                              InventoryOwner(GetValue<int>(ITEMOWNER, info)));
-        pebble->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, info);
-        return pebble;
-    }
 };
+
+inline const SavedKind pebbles{Pebble::Number, Pebble::Tag, &SavedKind::New<Pebble>, {}};
 
 class Heap : public Item, public IStackable {
 public:

@@ -51,7 +51,7 @@ TEST_F(CloudSaveTest, TheFarmFollowsItsPlayer) {
     SignIn(*client);
     ASSERT_TRUE(client->offeredSave);
     EXPECT_EQ(Played(), 0);
-    EXPECT_TRUE(client->ApplyOfferedSave());
+    EXPECT_TRUE(AcceptFarm(*client));
     EXPECT_EQ(Played(), 100);
     Play(50);
     client->SubmitDataToFirebase(false);
@@ -59,7 +59,7 @@ TEST_F(CloudSaveTest, TheFarmFollowsItsPlayer) {
 
     client = &Take("old phone");
     ASSERT_TRUE(client->offeredSave);
-    client->ApplyOfferedSave();
+    AcceptFarm(*client);
     EXPECT_EQ(Played(), 150);
     client = &Take("new phone");
     EXPECT_FALSE(client->offeredSave);
@@ -71,7 +71,7 @@ TEST_F(CloudSaveTest, TwoFarmsAreNeverMadeOneWithoutAsking) {
     FirebaseManager::Instance->SubmitDataToFirebase(false);
     PlayFrames(5);
     SignIn(Take("train"));
-    FirebaseManager::Instance->ApplyOfferedSave();
+    AcceptFarm(*FirebaseManager::Instance);
     Play(500);  // in a tunnel
     Take("home");
     Play(10);

@@ -100,9 +100,8 @@ TEST_F(NeighbourhoodTest, TheEntryFollowsThePlayersLevel) {
 
 TEST_F(NeighbourhoodTest, AFullBracketIsLeftAlone) {
     client.firebaseSaveFile.SelectedBracket = 0;
-    for (int i = 0; i < 1999; ++i)
-        phones.server->data.Set("PlayerBrackets/" + std::to_string(i / 1000 + 1) + "/Players/p" + std::to_string(i),
-                                "2999-01-01 12:00:00");
+    phones.server->data.Set("PlayerBrackets/1/BrackedInfo/PlayersCount", 1000);
+    phones.server->data.Set("PlayerBrackets/2/BrackedInfo/PlayersCount", 999);
     for (int i = 0; i < 2; ++i) {
         client.SelectBracket();
         PlayFrames(10);

@@ -13,6 +13,13 @@
 
 namespace tundrel {
 
+/// The player goes on with his farm from the cloud.
+inline bool AcceptFarm(FirebaseManager& client) {
+    const bool isRead = client.ApplySave(std::string(client.offeredSave.value()));
+    client.DropOfferedSave();
+    return isRead;
+}
+
 /// Several phones and one far side. One phone is in the player's hand; the others lie there with what they have saved.
 struct Phones {
     std::shared_ptr<engine::LocalServer> server = std::make_shared<engine::LocalServer>();

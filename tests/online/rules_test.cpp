@@ -20,8 +20,7 @@ struct FarSideTest : testing::Test {
             "PlayerRating": {"ben": {"PlayedTime": "9", "PlayerXP": "9"}},
             "RedeemCode": {"New": {"anna": {"Gems": 50}}, "Archive": {"anna": {"Reward0": {"Gems": 5}}}},
             "FarmersLeague": {"Info": {"ActivGroup": "A", "TimeStamp": "2027-01-03 12:00:00"},
-                              "A": {"2": {"Player": {"anna": {"Score": 0}}}}, "B": {"1": {"Player": {"anna": {"Score": 3}}}}},
-            "PlayerBrackets": {"1": {"Players": {"anna": "2027-01-01 12:00:00"}}, "Homes": {"anna": {"Bracket": "1"}}}})");
+                              "A": {"2": {"Player": {"anna": {"Score": 0}}}}, "B": {"1": {"Player": {"anna": {"Score": 3}}}}}})");
         engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);  // a day after the period began
     }
     void Fill(const std::string& players, int count, const std::string& what) {
@@ -97,62 +96,6 @@ TEST_F(FarSideTest, EachPlayerHasOnePlaceInTheLeague) {
     EXPECT_FALSE(Writes("dora", "FarmersLeague/B/1/PlayerCount", "1")) << "that period is over";
     EXPECT_FALSE(
         server.Write("dora", {{"FarmersLeague/A/1/PlayerCount", 1}, {"FarmersLeague/A/2/PlayerCount", 1}}).value);
-}
-
-TEST_F(FarSideTest, EachPlayerHasOneHomeAndWhoIsGoneMakesRoom) {
-    const auto moveTo = [&](const std::string& player, const std::string& bracket) {
-        return Writes(player, "PlayerBrackets/" + bracket + "/BrackedInfo", R"({"PlayersCount":1})");
-    };
-    const auto list = [&](const std::string& player, const std::string& place) {
-        return Writes(player, "PlayerBrackets/" + place + "/" + player, R"({"DatumTime":"2027-01-01 03:00:00"})");
-    };
-    const auto neighbours = [&](const std::string& bracket) {
-        return server.Read("anna", "PlayerBrackets/" + bracket + "/BrackedInfo").value["PlayersCount"].Whole();
-    };
-    for (int i = 0; i < 60; ++i) moveTo("ben", "1");
-    EXPECT_EQ(neighbours("1"), 2);
-    for (const char* place : {"1/Levels/12", "1/Levels/13", "3/Levels/13"}) EXPECT_TRUE(list("ben", place)) << place;
-    EXPECT_EQ(neighbours("1"), 1);
-    EXPECT_FALSE(server.data.At("PlayerBrackets/1/Levels"));
-    EXPECT_TRUE(server.data.At("PlayerBrackets/3/Levels/13/ben"));
-
-    Fill("PlayerBrackets/1/Players", 999, R"("2027-01-01 11:00:00")");
-    EXPECT_EQ(neighbours("1"), 1000);
-    EXPECT_FALSE(moveTo("cora", "1"));
-    EXPECT_FALSE(list("ben", "1/Levels/13"));
-    EXPECT_TRUE(list("anna", "1/Levels/11"));
-    engine::clock::Drive(DateTime(2027, 1, 2, 11, 30).Ticks);
-    EXPECT_EQ(neighbours("1"), 999) << "there would be room";
-    EXPECT_TRUE(moveTo("cora", "1"));
-    EXPECT_TRUE(list("ben", "1/Levels/13"));
-    EXPECT_EQ(server.data.At("PlayerBrackets/1/Players").GetChildren().size(), 1000u);
-    EXPECT_TRUE(server.data.At("PlayerBrackets/1/Players/anna")) << "she was here last";
-}
-
-/// Thousands of guests who have never played can't keep those out who do.
-TEST_F(FarSideTest, WhereAllHomesAreTakenWhoHasPlayedLeastMakesRoom) {
-    const auto moveIn = [&](const std::string& player) {
-        server.data.Set("PlayerRating/" + player + "/PlayedTime", "7200");
-        return Writes(player, "PlayerBrackets/1/BrackedInfo", R"({"PlayersCount":1000})");
-    };
-    const auto lives = [&](const std::string& player) {
-        return bool(server.data.At("PlayerBrackets/1/Players/" + player));
-    };
-    for (const char* bracket : {"1", "2"}) {
-        const std::string place = std::string("PlayerBrackets/") + bracket;
-        Fill(place + "/Players", 1000, R"("2027-01-01 11:00:00")");
-        Fill(place + "/PlayTimes", 900, "5400");
-    }
-    server.data.Set("PlayerBrackets/1/Players/anna", {});
-    server.data.Set("PlayerBrackets/1/PlayTimes/other7", 40);
-    EXPECT_FALSE(moveIn("ben")) << "there is room elsewhere";
-    Fill("PlayerBrackets/3/Players", 1000, R"("2027-01-01 11:00:00")");
-    EXPECT_EQ(server.Read("ben", "PlayerBrackets/1/BrackedInfo").value["PlayersCount"].Whole(), 999);
-    EXPECT_TRUE(moveIn("ben"));
-    EXPECT_TRUE(moveIn("cora"));
-    EXPECT_TRUE(lives("ben") && lives("cora"));
-    EXPECT_FALSE(lives("other7"));
-    EXPECT_EQ(server.data.At("PlayerBrackets/1/Players").GetChildren().size(), 1000u);
 }
 
 TEST_F(FarSideTest, PlayersReadTheirOwnAndWhatAllMaySee) {

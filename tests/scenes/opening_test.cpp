@@ -31,7 +31,7 @@ using namespace engine;
 namespace {
 
 struct Opening : testing::Test {
-    std::filesystem::path home = std::filesystem::temp_directory_path() / ("opening-" + std::to_string(getpid()));
+    std::filesystem::path home = std::filesystem::temp_directory_path() / "opening";
     std::optional<Headless> game;
 
     Opening() { std::filesystem::create_directories(home); }
@@ -152,7 +152,7 @@ TEST_F(Opening, ASceneGoesOnWithoutABundleThatNeverComes) {
     game->Frame();
     EXPECT_FALSE(loader->AllIsLoaded());
     game->RunUntil([&] { return loader->AllIsLoaded(); });
-    EXPECT_TRUE(loader->LacksSomething());
+    EXPECT_TRUE(lines.Has("goes on without nowhere"));
     EXPECT_EQ(loader->GetLoadedAssetbundlesForUnload().size(), 1u);
 }
 

@@ -11,16 +11,14 @@ namespace {
 /// In the tests' own folder, with the server that was built with them.
 int Bash(const std::string& script) {
     const fs::path programs = fs::read_symlink("/proc/self/exe").parent_path();
-    const fs::path file = fs::temp_directory_path() / ("serve-" + std::to_string(getpid()) + ".sh");
+    const fs::path file = fs::temp_directory_path() / "serve.sh";
     std::ofstream(file) << "set -e\nserver=" << programs / "tundrel_server"
                         << "\nserve=" << programs.parent_path().parent_path() / "tools/keep-serving" << R"(
 folder=$(mktemp -d); chmod 755 "$folder"
 export TUNDREL_DATA=$folder/database
 unset TUNDREL_DATABASE
 )" << script << "\n";
-    const int result = std::system(("bash " + file.string() + " 2>&1").c_str());
-    fs::remove(file);
-    return result;
+    return std::system(("bash '" + file.string() + "' 2>&1").c_str());
 }
 
 }  // namespace

@@ -242,14 +242,10 @@ void PlayersThroughBreaks(benchmark::State& state) {
         }
         players.join();
     }
-    const std::string rows = process.Ask(
-        "SELECT string_agg(convert_from(path, 'UTF8') || value, ' ') FROM tree"
-        " WHERE path >= 'FarmersLeague/A/' AND path < 'FarmersLeague/A0'");
+    const std::string rows = process.Ask("SELECT string_agg(account || '/' || score, ' ') FROM league");
     std::map<std::string, int> stored;
-    for (auto row : engine::SplitWords(rows, ' ')) {
-        const auto names = engine::Split(row, '/');
-        if (names.size() == 7 && names[5] == "Score") stored[std::string(names[4])] = std::stoi(std::string(names[6]));
-    }
+    for (auto row : engine::SplitWords(rows, ' '))
+        stored[std::string(row.substr(0, row.find('/')))] = std::stoi(std::string(row.substr(row.find('/') + 1)));
     const auto lost =
         std::ranges::count_if(crowd.scores, [&](auto& score) { return stored[score.first] < score.second; });
     state.counters["answers"] = double(crowd.times.size());

@@ -38,6 +38,11 @@ std::int64_t CountAt(const Phone& phone, const std::string& place) {
     return Number(answer.value);
 }
 
+void EndPeriod(const std::string& database = "postgres") {
+    FarSideProcess::Get().Ask(
+        "UPDATE tree SET value = '\"2020-01-01 18:00:00\"' WHERE path = 'FarmersLeague/Info/TimeStamp/'", database);
+}
+
 std::string ActiveGroup(const Phone& phone) {
     return AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info/ActivGroup")).value.Text();
 }
@@ -155,9 +160,13 @@ TEST(Server, StandsWhateverItIsAsked) {
         EXPECT_EQ(line.Ask(question, body, secret).status, status) << question << " " << body.substr(0, 60);
     EXPECT_EQ(line.Ask("enter", "{}", "short").status, 403);
     EXPECT_EQ(line.Ask("read", R"({"path":"FarmersLeague/Info"})", "somebody else's secret, or a guess").status, 401);
-    const auto start = std::chrono::steady_clock::now();
-    EXPECT_EQ(line.Ask("write", many, "somebody else's secret, or a guess").status, 401);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2)) << "nobody reads that";
+    auto fastest = std::chrono::steady_clock::duration::max();  // others may need the processor as well
+    for (int tries = 0; tries < 10 && fastest > std::chrono::seconds(2); ++tries) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(line.Ask("write", many, "somebody else's secret, or a guess").status, 401);
+        fastest = std::min(fastest, std::chrono::steady_clock::now() - start);
+    }
+    EXPECT_LT(fastest, std::chrono::seconds(2)) << "nobody reads that";
     EXPECT_EQ(server.Ask("SELECT count(*) FROM events WHERE name LIKE 'a%' OR name LIKE 'xx%'"), "0");
 }
 
@@ -166,7 +175,7 @@ TEST(Server, GivesOnePlaceToEachOfMany) {
     std::vector<Phone> phones;
     for (int i = 0; i < 70; ++i) phones.push_back(NewPhone(FarSideProcess::Get().Port()));
     const std::string group = "FarmersLeague/" + ActiveGroup(phones[0]);
-    FarSideProcess::Get().Ask("DELETE FROM tree WHERE path >= '" + group + "/' AND path < '" + group + "0'");
+    FarSideProcess::Get().Ask("DELETE FROM league");
     std::vector<int> looking(phones.size());
     std::iota(looking.begin(), looking.end(), 0);
     for (const std::string bracket : {"1", "2"}) {
@@ -218,19 +227,98 @@ TEST(Server, AFloodFromOneAddressKeepsNobodyOutForLong) {
     server.Ask("DELETE FROM tallies WHERE what LIKE 'enter %'");
 }
 
-TEST(Server, CountsNoPlayTimeFromBeforeTheAccount) {
-    auto& server = FarSideProcess::Get();
-    const auto phone = NewPhone(server.Port());
-    auto& data = phone->GetDatabase();
-    AnswerTo(data.Update("PlayerRating/" + Id(phone), {{"PlayedTime", "1000000"}}));
-    const auto playTime = [&] {
-        AnswerTo(data.Update("PlayerBrackets/1/Levels/12/" + Id(phone), {{"DatumTime", "2027-01-01 12:00:00"}}));
-        return std::stoi(
-            server.Ask("SELECT value FROM tree WHERE path = 'PlayerBrackets/1/PlayTimes/" + Id(phone) + "/'"));
+/// As games do it: they know three brackets, and each is the street in which the player lives.
+struct Streets : testing::Test {
+    FarSideProcess& server = FarSideProcess::Get();
+
+    Streets() { server.Ask("DELETE FROM homes"); }
+
+    static void CountIn(const Phone& phone, const std::string& bracket) {
+        const auto count = [](const Value& info) -> std::optional<Value> {
+            if (info["PlayersCount"].Whole() >= 1000) return std::nullopt;
+            Value next = info;
+            next.Set("PlayersCount", info["PlayersCount"].Whole() + 1);
+            return next;
+        };
+        const std::string place = "PlayerBrackets/" + bracket + "/BrackedInfo";
+        EXPECT_TRUE(AnswerTo(phone->GetDatabase().Change(place, count)).value.committed);
+    }
+    static void Show(const Phone& phone, const std::string& place) {
+        const std::string path = "PlayerBrackets/" + place + "/" + Id(phone);
+        EXPECT_TRUE(AnswerTo(phone->GetDatabase().Update(path, {{"DatumTime", "2027-01-01 12:00:00"}})).IsDone());
+    }
+    static std::vector<std::string> Seen(const Phone& phone, const std::string& place) {
+        std::vector<std::string> players;
+        const auto answer = AnswerTo(phone->GetDatabase().Read("PlayerBrackets/" + place));
+        for (auto& [id, entry] : answer.value.GetChildren()) players.push_back(id);
+        return players;
+    }
+    int StreetOf(const Phone& phone) const {
+        const std::string street = server.Ask("SELECT street FROM homes WHERE account = '" + Id(phone) + "'");
+        return street.empty() ? 0 : std::stoi(street);
+    }
+    /// Strangers who show their farms on level 30 live in all homes that are free.
+    void FillUp() const {
+        server.Ask(
+            "INSERT INTO accounts (id) SELECT 'stranger ' || street || '-' || number FROM homes WHERE account IS NULL"
+            " ON CONFLICT DO NOTHING");
+        server.Ask(
+            "UPDATE homes SET account = 'stranger ' || street || '-' || number, level = 30, shown = ''"
+            " WHERE account IS NULL");
+    }
+};
+
+TEST_F(Streets, AreTheSameInEachBracket) {
+    const auto anna = NewPhone(server.Port()), ben = NewPhone(server.Port());
+    CountIn(anna, "1");
+    Show(anna, "1/Levels/12");
+    CountIn(ben, "3");
+    EXPECT_THAT(Seen(ben, "3/Levels/12"), testing::ElementsAre(Id(anna)));
+    Show(anna, "2/Levels/13");
+    EXPECT_THAT(Seen(ben, "3/Levels/12"), testing::IsEmpty());
+    EXPECT_THAT(Seen(ben, "1/Levels/13"), testing::ElementsAre(Id(anna)));
+    AnswerTo(anna->GetDatabase().Update("PlayerBrackets/1/Levels/12", {{Id(anna), {}}}));
+    EXPECT_THAT(Seen(ben, "1/Levels/13"), testing::ElementsAre(Id(anna))) << "she was there before";
+    AnswerTo(anna->GetDatabase().Update("PlayerBrackets/1/Levels/13", {{Id(anna), {}}}));
+    EXPECT_THAT(Seen(ben, "1/Levels/13"), testing::IsEmpty());
+}
+
+TEST_F(Streets, AreAsManyAsPlayersNeed) {
+    const auto anna = NewPhone(server.Port()), ben = NewPhone(server.Port()), cora = NewPhone(server.Port());
+    CountIn(anna, "1");
+    FillUp();
+    Show(ben, "1/Levels/30");
+    EXPECT_EQ(StreetOf(anna), 1);
+    EXPECT_EQ(StreetOf(ben), 2);
+    EXPECT_EQ(Seen(ben, "1/Levels/30").size(), 1000u) << "he would be alone";
+    EXPECT_EQ(Seen(anna, "1/Levels/30").size(), 999u);
+
+    server.Ask("DELETE FROM accounts WHERE id = (SELECT account FROM homes WHERE street = 1 AND level = 30 LIMIT 1)");
+    CountIn(cora, "1");
+    EXPECT_EQ(StreetOf(cora), 1) << "who is deleted makes room";
+    FillUp();
+    EXPECT_EQ(Seen(ben, "1/Levels/30").size(), 1000u) << "now he has neighbours of his own";
+}
+
+TEST_F(Streets, GiveOnWhatNobodyUses) {
+    const auto anna = NewPhone(server.Port()), ben = NewPhone(server.Port());
+    CountIn(anna, "1");
+    FillUp();
+    const auto stayAway = [&](int days) {
+        server.Ask("UPDATE homes SET used = current_date - " + std::to_string(days) + " WHERE account = '" + Id(anna) +
+                   "'");
     };
-    EXPECT_LT(playTime(), 600);
-    server.Ask("UPDATE accounts SET made = now() - interval '1 day' WHERE id = '" + Id(phone) + "'");
-    EXPECT_NEAR(playTime(), 86'400, 600);
+    stayAway(90);
+    CountIn(ben, "1");
+    EXPECT_EQ(StreetOf(ben), 2);
+    FillUp();
+    stayAway(91);
+    const auto cora = NewPhone(server.Port());
+    CountIn(cora, "1");
+    EXPECT_EQ(StreetOf(cora), 1);
+    EXPECT_EQ(StreetOf(anna), 0);
+    Show(anna, "1/Levels/12");
+    EXPECT_EQ(StreetOf(anna), 3) << "she is back";
 }
 
 TEST(Server, HangsUpOnWhoSaysNothing) {
@@ -319,8 +407,11 @@ TEST(Server, BeginsALeaguePeriodOnceForAll) {
                              : next == "B" ? "C"
                                            : "A";
     for (auto& old : {next, last})
-        server.Ask("INSERT INTO tree (path, value) VALUES ('FarmersLeague/" + old + "/9/Player/him/Score/', '5')");
-    server.Ask("UPDATE tree SET value = '\"2020-01-01 18:00:00\"' WHERE path = 'FarmersLeague/Info/TimeStamp/'");
+        server.Ask("WITH old AS (INSERT INTO league_periods (league) VALUES ('" + old +
+                   "') RETURNING period)"
+                   " INSERT INTO league SELECT '" +
+                   Id(phones[0]) + "', period, 9, 'Barn', 5 FROM old");
+    EndPeriod();
     std::vector<Request<Answer<Value>>> requests;
     for (auto& phone : phones) requests.push_back(phone->GetDatabase().Read(info));
     for (auto& request : requests) EXPECT_EQ(AnswerTo(request).value["ActivGroup"].Text(), next);
@@ -329,6 +420,62 @@ TEST(Server, BeginsALeaguePeriodOnceForAll) {
     };
     EXPECT_TRUE(players(next).IsNone()) << "what lay there is three periods old";
     EXPECT_TRUE(players(last)) << "others can still be read";
+}
+
+/// As the first version left it.
+TEST(Server, TakesAnOlderDatabaseOver) {
+    auto& server = FarSideProcess::Get();
+    server.Ask("CREATE DATABASE old");
+    const std::vector<std::string> there{"--database", server.Database("old")};
+    auto running = server.Another(there);
+    const auto anna = NewPhone(running->port), ben = NewPhone(running->port);
+    const int port = running->port;
+    running.reset();
+
+    server.Ask("DROP TABLE versions, homes, league, league_periods, tree", "old");
+    server.Ask(
+        "CREATE TABLE tree (path bytea PRIMARY KEY, value text NOT NULL,"
+        " owner text REFERENCES accounts ON DELETE CASCADE, written timestamptz NOT NULL DEFAULT now())",
+        "old");
+    server.Ask("DROP INDEX logins_seen", "old");
+    const auto keep = [&](const std::string& path, const std::string& value, const Phone& owner) {
+        server.Ask("INSERT INTO tree VALUES ('" + path + "', '" + value + "', '" + Id(owner) + "')", "old");
+    };
+    const std::string time = "\"2027-01-01 12:00:00\"", annas = Id(anna) + "/";
+    keep("PlayerBrackets/3/Players/" + Id(ben) + "/", time, ben);
+    keep("PlayerBrackets/2/Players/" + annas, time, anna);
+    keep("PlayerBrackets/2/PlayTimes/" + annas, "60", anna);
+    keep("PlayerBrackets/2/Levels/12/" + annas + "DatumTime/", time, anna);
+    keep("PlayerBrackets/Homes/" + annas + "Bracket/", "\"2\"", anna);
+    keep("FarmersLeague/Info/ActivGroup/", "\"C\"", anna);
+    keep("FarmersLeague/Info/TimeStamp/",
+         server.Ask("SELECT to_json(to_char(now() + '1 day', 'YYYY-MM-DD HH24:MI:SS'))"), anna);
+    keep("FarmersLeague/C/1/Player/" + annas + "Score/", "7", anna);
+
+    running = server.Another(there, port);
+    const auto read = [&](const Phone& phone, const std::string& path) {
+        return AnswerTo(phone->GetDatabase().Read(path)).value;
+    };
+    EXPECT_EQ(server.Ask("SELECT street FROM homes WHERE account = '" + Id(ben) + "'", "old"), "3");
+    EXPECT_EQ(read(ben, "PlayerBrackets/3/Levels/12").GetChildren().size(), 1u) << "from next door";
+    EXPECT_EQ(read(anna, "PlayerBrackets/1/Levels/12/" + annas + "DatumTime").Text(), "2027-01-01 12:00:00");
+    EXPECT_EQ(server.Ask("SELECT count(*) FROM homes WHERE account IS NULL", "old"), "2998");
+
+    const auto score = [&] { return read(anna, "FarmersLeague/C/1/Player/" + annas + "Score").Whole(); };
+    AnswerTo(anna->GetDatabase().Update("FarmersLeague/C/1/Player/" + Id(anna), {{"Score", 8}}));
+    for (const char* group : {"C", "A", "B"}) {
+        EXPECT_EQ(read(ben, "FarmersLeague/Info")["ActivGroup"].Text(), group);
+        EXPECT_EQ(score(), 8) << "it can be read until C begins anew";
+        EndPeriod("old");
+    }
+    EXPECT_EQ(read(ben, "FarmersLeague/Info")["ActivGroup"].Text(), "C");
+    EXPECT_EQ(score(), 0);
+    running = {};
+    running = server.Another(there, port);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const std::string left = "SELECT count(*) FROM tree WHERE path > 'FarmersLeague/C' AND path < 'FarmersLeague/D'";
+    while (server.Ask(left, "old") != "0" && std::chrono::steady_clock::now() < end) usleep(50'000);
+    EXPECT_EQ(server.Ask(left, "old"), "0") << "it goes afterwards";
 }
 
 TEST(Server, ForgetsAMarkedPlayerAfterAWhile) {

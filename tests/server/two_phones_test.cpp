@@ -8,6 +8,7 @@
 #include "game/game_data_manager.h"
 #include "items/kinds/lootbox.h"
 #include "online/firebase_manager.h"
+#include "online/phones.h"
 #include "support/answers.h"
 #include "support/far_side.h"
 
@@ -95,7 +96,7 @@ TEST_F(OnePhone, DISABLED_Begins) { PlayAndSave(100); }
 TEST_F(OnePhone, DISABLED_GoesOn) {
     auto& client = *FirebaseManager::Instance;
     Wait([&] { return client.offeredSave.has_value(); });
-    ASSERT_TRUE(client.ApplyOfferedSave());
+    ASSERT_TRUE(AcceptFarm(client));
     EXPECT_EQ(Played(), std::stoi(getenv("EXPECTED")));
     PlayAndSave(50);
 }

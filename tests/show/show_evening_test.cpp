@@ -39,7 +39,7 @@ constexpr auto Me = InventoryOwner::Me;
 
 /// PICTURES=folder shows the evening, SIZE=1600x720 on another screen.
 struct ShowEvening : testing::Test {
-    const std::filesystem::path home = std::filesystem::temp_directory_path() / ("show-" + std::to_string(getpid()));
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / "show";
     const char* const pictures = std::getenv("PICTURES");
     std::optional<Headless> game;
 

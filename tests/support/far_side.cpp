@@ -76,9 +76,8 @@ FarSideProcess& FarSideProcess::Get() {
 }
 
 FarSideProcess::FarSideProcess() {
-    char folder[] = "/tmp/tundrel-server-XXXXXX";
-    if (!mkdtemp(folder)) throw std::runtime_error("there is no room for a server");
-    m_folder = folder;
+    m_folder = fs::temp_directory_path() / "tundrel-server-XXXXXX";
+    if (!mkdtemp(m_folder.data())) throw std::runtime_error("there is no room for a server");
     fs::permissions(m_folder, fs::perms(0755));  // the database is another user's
     StartDatabase();
     StartServer();
@@ -137,10 +136,10 @@ void FarSideProcess::Tell(const std::vector<std::string>& command) const {
     if (result != 0) throw std::runtime_error(command[0] + ": " + Read(m_folder + "/operator.log.errors"));
 }
 
-std::string FarSideProcess::Ask(const std::string& statement) const {
+std::string FarSideProcess::Ask(const std::string& statement, const std::string& database) const {
     const fs::path output = m_folder + "/answer";
     fs::remove(output);
-    waitpid(Run({"psql", "-d", Database(), "-qtAc", statement}, output), nullptr, 0);
+    waitpid(Run({"psql", "-d", Database(database), "-qtAc", statement}, output), nullptr, 0);
     const std::string answer = Read(output);
     return answer.substr(0, answer.find('\n'));
 }

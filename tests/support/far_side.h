@@ -15,7 +15,9 @@ public:
 
     int Port() const { return m_server->port; }
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(Port()); }
-    std::string Database() const { return "host=" + m_folder + "/database user=tundrel dbname=postgres"; }
+    std::string Database(const std::string& name = "postgres") const {
+        return "host=" + m_folder + "/database user=tundrel dbname=" + name;
+    }
 
     void StartDatabase();
     void KillDatabase();
@@ -34,7 +36,7 @@ public:
     /// What operators say, such as {"setting", "FarmersLeague", "true"}.
     void Tell(const std::vector<std::string>& command) const;
     /// The first value of the first row.
-    std::string Ask(const std::string& statement) const;
+    std::string Ask(const std::string& statement, const std::string& database = "postgres") const;
 
     /// What a provider gives to a player who signs in there: a new token each time.
     static engine::Credential SignIn(const std::string& player);

@@ -17,6 +17,26 @@
 
 namespace {
 
+/// All that the tests write lies in a folder of their own, even where a run that was killed has left one behind. It
+/// goes when the last of them has ended, the server with its database, too.
+class OwnFolder {
+public:
+    OwnFolder() {
+        if (!mkdtemp(m_path.data())) throw std::system_error(errno, std::generic_category(), m_path);
+        std::filesystem::permissions(m_path, std::filesystem::perms(0711));  // the database is another user's
+        setenv("TMPDIR", m_path.c_str(), 1);
+    }
+    ~OwnFolder() {
+        std::error_code ignored;
+        if (getpid() == m_maker) std::filesystem::remove_all(m_path, ignored);
+    }
+    OwnFolder(const OwnFolder&) = delete;
+
+private:
+    std::string m_path = (std::filesystem::temp_directory_path() / "tundrel-test-XXXXXX").string();
+    const int m_maker = getpid();  // not a test's child that ends in a hurry
+};
+
 /// Every test finds an empty world and an empty home, at noon of a day in spring, and the same luck.
 class CleanWorld : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
@@ -35,7 +55,6 @@ class CleanWorld : public testing::EmptyTestEventListener {
         m_log.reset();
         engine::world::Reset();
     }
-    void OnTestProgramEnd(const testing::UnitTest&) override { std::filesystem::remove_all(m_home); }
 
     /// What the game complained about, each thing once: it goes on after most mistakes.
     void TellWhy() const {
@@ -46,12 +65,7 @@ class CleanWorld : public testing::EmptyTestEventListener {
     }
 
     std::optional<engine::log::Capture> m_log;
-    /// Its own, even where a run that was killed has left one behind.
-    const std::filesystem::path m_home = [] {
-        std::string folder = (std::filesystem::temp_directory_path() / "tundrel-test-XXXXXX").string();
-        if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
-        return folder;
-    }();
+    const std::filesystem::path m_home = std::filesystem::temp_directory_path() / "home";
 };
 
 }  // namespace
@@ -61,6 +75,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.s
 
 // Tests see no screen and no speaker; both can be given by the caller.
 int main(int count, char** values) {
+    static const OwnFolder folder;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
     testing::InitGoogleMock(&count, values);

@@ -84,13 +84,14 @@ static std::map<std::string, int> LeftFrom(Lesson lesson, bool isLeftInEachRow) 
     EXPECT_TRUE(HasLearned(lesson));
     std::map<std::string, int> left;
     for (const char* type : {"AlpacaSlotUnlock", "Magic Fabric"}) left[type] = CounterAmount(type);
+    left["wool"] = Inventory::Instance().GetCountByType("Wool");
     for (const auto& item : Inventory::Instance().GetItemsByOwner(InventoryOwner::Me))
         left["hats"] += bool(engine::Cast<AlpacaAccessoirieItem>(item));
     return left;
 }
 
 TEST(LeftLessons, GiveNothingTwice) {
-    for (const auto lesson : {Lesson::AlpacaAccessory, Lesson::AlpacaAccessoryUpgrade})
+    for (const auto lesson : {Lesson::AlpacaAccessory, Lesson::AlpacaAccessoryUpgrade, Lesson::QuestLog})
         EXPECT_EQ(LeftFrom(lesson, true), LeftFrom(lesson, false)) << Tutorial::Find(lesson)->name;
 }
 

@@ -148,9 +148,8 @@ TEST_P(NewPlayer, DISABLED_ReachesTheSecondLand) {
         if (FarmScene::Instance && std::exchange(stop, Next()) != Next()) since = steps, triesBefore = tries;
         followsTasks = tries > triesBefore + 3;
         if (steps - since > 3000 || clock::UnscaledNow() - start > Patience) {
-            player.game->Picture(std::filesystem::temp_directory_path() / "new-player-stuck.png");
             ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", "
-                          << player.Where();
+                          << player.Where() << "; see " << player.KeepView("new-player-stuck");
         }
     }
     std::printf("%4.0f x %4.0f, luck %d: %s after %.0f minutes, %d matches, %d breaks; killed at %s\n", screen.x,

@@ -44,6 +44,8 @@ public:
     /// Taps beside what is pointed at, and presses the phone's back button. Nothing may come of it.
     void PressWhatHeMayNot();
 
+    std::filesystem::path KeepView(const std::string& name);  ///< a picture beside the test program, for who mends it
+
     /// One tap or carry, also for hints; false while there is nothing to do but wait.
     bool DoWhatIsShown();
     void LookOn(double seconds);

@@ -44,7 +44,7 @@ constexpr auto Me = InventoryOwner::Me;
 
 /// What markets, shears and friends would bring is handed out; all else is done on the screens.
 struct TwoEvenings : testing::Test {
-    std::filesystem::path home = std::filesystem::temp_directory_path() / ("evenings-" + std::to_string(getpid()));
+    std::filesystem::path home = std::filesystem::temp_directory_path() / "evenings";
     std::optional<Headless> game;
 
     void SetUp() override { std::filesystem::create_directories(home); }

@@ -56,7 +56,7 @@ struct AreaMapsTest : NewFarm {
     }
     void Leave() {
         game.Press("MapButton");
-        game.Run(0.5);
+        Arrive();
     }
     void Arrive() {
         game.RunUntil([] { return !world::Find<OverWorldManager>()->IsBlending(); });

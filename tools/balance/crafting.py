@@ -1,34 +1,10 @@
 """What the workshops make: wool products, yarn, tools for the market and booth pieces."""
-from typing import NamedTuple
-
 import rooms
+from products import PRODUCTS
 from strength import ATTRACTION, score
 from tables import dictionary, nice, numbered
 
 TOP = 100                                   # highest product level
-
-
-class Product(NamedTuple):
-    workshop: str
-    taught_at: int                          # workshop level
-    coins: int
-    wood: int
-    metal: int
-    worth: float                            # on the counter, against socks
-    knack: str                              # what it does besides looking good
-    loved_by: str                           # guests who fall for it
-
-
-PRODUCTS = {
-    "Socks":    Product("Knittery", 1, 0, 0, 0, 1.0, "AttractionSpeed", "EntAttraction"),
-    "Gloves":   Product("Knittery", 1, 800, 0, 0, 1.1, "CritChance", "PrestAttraction"),
-    "Scarf":    Product("Knittery", 3, 3000, 300, 0, 1.2, "CritBonus", "ConsAttraction"),
-    "Pillow":   Product("Stitchery", 1, 1500, 100, 0, 1.1, "AttractionBonus", "ConsAttraction"),
-    "Blanket":  Product("Stitchery", 3, 6000, 800, 0, 1.3, "AttractionSpeed", "EntAttraction"),
-    "Plushy":   Product("Stitchery", 4, 14000, 2500, 900, 1.4, "CritBonus", "EntAttraction"),
-    "Hat":      Product("Tailor", 1, 3000, 400, 0, 1.2, "CritChance", "PrestAttraction"),
-    "Pullover": Product("Tailor", 3, 16000, 2400, 900, 1.4, "AttractionBonus", "ConsAttraction"),
-    "Coat":     Product("Tailor", 5, 24000, 4000, 2000, 1.5, "CritBonus", "PrestAttraction")}
 LEVEL_FIELDS = {"Knittery": "KnitteryLevel", "Stitchery": "StitcheryLevel", "Tailor": "TailorLevel"}
 RARE_FROM = [0, 10, 25, 45, 70]             # product level at which each rarity begins
 

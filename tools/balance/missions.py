@@ -9,6 +9,7 @@ from math import exp, log
 from pathlib import Path
 
 import rooms
+from products import PRODUCTS
 from tables import nice, numbered
 
 ASSETS = Path(__file__).parents[2] / "assets"
@@ -46,7 +47,6 @@ MOST_CUSTOMERS = 8                                        # so that a match take
 # Seconds that such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
 SECONDS = [(1, 5), (4, 5), (5, 10.5), (30, 9), (60, 8.3), (164, 8.1)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
-PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
 # What a match gives besides coins.
 GIFTS = {(1, 1): "Booth Fruit Stand", (1, 2): "Stage Picnic Blanket", (1, 6): "AddonMini Flower Pot"}
@@ -146,7 +146,7 @@ def mission_row(area, mission, name):
             "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1] * (BOSS_FOOD if boss else 1)),
             "HumanHealth": nice(charm_expected(number) * seconds),
             "customerTrend": trend(area, mission),
-            "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
+            "ObjectTrend": list(PRODUCTS)[number % len(PRODUCTS)] if number > 10 else "",
             "Time": 600,
             "RequiredCustomer": customers(area, mission),
             "GoldReward": nice(coins * PAY * more),

@@ -1,4 +1,5 @@
 """How strong things are by their level, and how strong a team of that level is at the booth."""
+from products import PRODUCTS
 from tables import dictionary, numbered
 
 M = 150                                     # no item, animal or skill grows beyond this level
@@ -6,9 +7,8 @@ RARITIES = ["Common", "UnCommon", "Rare", "Epic", "Legendary", "Unique"]
 WORTH = [1, 1.15, 1.35, 1.6, 1.9, 2.2]      # of a rarity against common
 
 # Part of the points that goes into plain attraction; the rest makes things quicker, luckier or louder.
-ATTRACTION = {"Alpaca": 60, "Booth": 60, "Stage": 50, "Addon": 40, "MiniAddon": 40,
-              "Socks": 50, "Gloves": 55, "Scarf": 45, "Pillow": 50, "Blanket": 60, "Plushy": 40,
-              "Hat": 55, "Pullover": 60, "Coat": 65}
+ATTRACTION = ({"Alpaca": 60, "Booth": 60, "Stage": 50, "Addon": 40, "MiniAddon": 40}
+              | {name: product.looks for name, product in PRODUCTS.items()})
 
 
 def score(level, rarity=0):

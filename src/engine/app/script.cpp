@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "engine/app/headless.h"
+#include "engine/app/loop.h"
 #include "engine/data/files.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/layout.h"
@@ -127,6 +128,13 @@ const Verb Verbs[] = {
     {"key", 1, "key NAME", [](const Words& w) -> Play { return [key = Key(w[1])](auto& game) { game.Key(key); }; }},
     {"clock", 1, "clock +3h",
      [](const Words& w) -> Play { return [seconds = Span(w[1])](auto& game) { game.MoveClock(seconds); }; }},
+    {"resize", 2, "resize WIDTH HEIGHT",
+     [](const Words& w) -> Play {
+         return [size = Vec2(Positive(w[1]), Positive(w[2]))](auto& game) {
+             app::SetScreen(size, {Vec2(0), size});
+             game.Frame();
+         };
+     }},
     {"pause", 0, "pause", [](const Words&) -> Play { return [](auto& game) { game.Pause(); }; }},
     {"resume", 0, "resume", [](const Words&) -> Play { return [](auto& game) { game.Resume(); }; }},
     {"away", 1, "away +3h",

@@ -19,7 +19,7 @@ class Headless;
 ///     press UpgradeButton        expect CoinText "6000"            type "Red Barn"
 ///     key Return                 clock +3h                         picture farm.png
 ///     pause                      resume                            away +3h
-///     quit
+///     resize 1024 768            quit
 ///
 /// Points are pixels from the lower left corner. Empty lines and those that begin with # are skipped.
 class Script {

@@ -5,6 +5,7 @@
 
 #include "engine/audio/speakers.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/scene/type.h"
 
 namespace engine {
@@ -64,7 +65,15 @@ struct Mixer {
         voice = {};
     }
 
+    bool OpenSpeakers() {
+        areLost = !speakers.Open();
+        if (areLost) log::Warning("No sound device: the game is silent until one comes");
+        pause = triesAgain = ShortestPause;
+        return !areLost;
+    }
+
     void CloseSpeakers() {
+        areLost = false;
         speakers.Close();
         for (AudioChannel* channel : channels) {
             channel->m_main.source = 0;
@@ -76,11 +85,11 @@ struct Mixer {
         if (speakers.IsLost()) {
             CloseSpeakers();
             areLost = true;
-            triesAgain = 0;
+            pause = triesAgain = 0;
         }
         if (!areLost || (triesAgain -= clock::UnscaledDelta()) > 0) return;
         areLost = !speakers.Open();
-        triesAgain = 2;
+        triesAgain = pause = std::clamp(2 * pause, ShortestPause, LongestPause);
     }
 
     bool CanHear() const {
@@ -111,7 +120,8 @@ struct Mixer {
     static constexpr int MostShorts = 24;
     bool canHear = true;
     bool areLost = false;
-    double triesAgain = 0;  // in so many seconds
+    static constexpr double ShortestPause = 2, LongestPause = 10;  // seconds
+    double triesAgain = 0, pause = 0;
 };
 
 AudioListener::~AudioListener() { std::erase(Mixer::Get().ears, this); }
@@ -182,7 +192,7 @@ void AudioChannel::Advance(double seconds) {
 
 namespace audio {
 
-bool OpenSpeakers() { return Mixer::Get().speakers.Open(); }
+bool OpenSpeakers() { return Mixer::Get().OpenSpeakers(); }
 void SetPaused(bool on) { Mixer::Get().speakers.SetPaused(on); }
 void CloseSpeakers() { Mixer::Get().CloseSpeakers(); }
 void Frame() { Mixer::Get().Frame(); }

@@ -72,7 +72,7 @@ private:
 
 namespace audio {
 
-/// Sound comes out of the device from now on. Without this, or without a device, all runs unheard.
+/// Sound comes out of the device from now on, or as soon as there is one. Without it all runs unheard.
 bool OpenSpeakers();
 void CloseSpeakers();
 void SetPaused(bool on);  ///< the player left the app

@@ -77,7 +77,6 @@ bool Speakers::Open() {
     m_device = alcOpenDevice(nullptr);
     m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
     if (!m_context || !alcMakeContextCurrent(m_context)) {
-        log::Warning("No sound device: the game stays silent");
         Close();
         return false;
     }

@@ -47,7 +47,6 @@ bool IsReadyToUncover();
 void KeepHidden(bool on);
 void Present();  ///< what the last Draw left, unless the window shows it already
 /// Draws the last frame once more, all of it: the window was covered, or somebody doubts that only the rest was alike.
-/// After a change of size there is none: only the next frame knows where things lie now.
 void Redraw();
 Picture Read();  ///< what the last Draw left on the screen
 

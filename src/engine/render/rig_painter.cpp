@@ -8,6 +8,7 @@
 #include "engine/render/rig.h"
 #include "engine/render/rig_model.h"
 #include "engine/render/sprite_source.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 
 namespace engine {

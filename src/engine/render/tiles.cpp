@@ -38,7 +38,8 @@ void Tiles::Cover(std::uint64_t color, int number) {
 }
 
 void Tiles::Lay(const Trace& thing, int number, bool isStill, std::span<const std::uint64_t> grounds) {
-    const Area shown = Touched(m_pixels.Meet(thing.shown)), hidden = thing.hides.IsEmpty() ? Area{} : Inner(thing.hides);
+    const Area shown = Touched(m_pixels.Meet(thing.shown)),
+               hidden = thing.hides.IsEmpty() ? Area{} : Inner(thing.hides);
     for (int y = shown.low; y < shown.high; ++y) {
         const bool isHidden = y >= hidden.low && y < hidden.high;
         for (int x = shown.left; x < shown.right; ++x) {

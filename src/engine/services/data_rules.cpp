@@ -159,6 +159,13 @@ DataRules::Verdict DataRules::Judge(const std::string& player, const DataChanges
     return verdict;
 }
 
+std::optional<std::string> DataRules::FindJoined(const std::string& player, const DataChanges& values) const {
+    for (auto& [path, value] : values)
+        if (const auto found = FindRecord(player, path); found && found->rule->writes == DataRule::How::Joining)
+            return found->path;
+    return std::nullopt;
+}
+
 std::vector<DataRules::Task> DataRules::FindTasks(std::string_view path) const {
     std::vector<Task> tasks;
     const auto names = NamesOf(path);

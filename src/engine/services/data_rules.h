@@ -32,8 +32,7 @@ struct DataField {
 /// A moment on the far side.
 struct DataNow {
     std::int64_t utcTicks;
-    std::function<Value(const std::string& path)> read;                  ///< what stands there
-    std::function<std::int64_t(const std::string& player)> secondsHere;  ///< since he has an account
+    std::function<Value(const std::string& path)> read;  ///< what stands there
 };
 using DataChanges = std::map<std::string, Value>;  ///< by full paths; a value of none removes
 
@@ -51,6 +50,7 @@ struct DataRule {
         Keeping,   ///< never to remove it
         Adding,    ///< where there is nothing yet
         Removing,  ///< what operators have put there
+        Joining,   ///< a count that he raises to be let in; how many there are already he needn't know
     };
 
     /// Names joined by "/". "A|B" is one of these, "#" a whole number from 1, "*" any name, and "$me" the id of the
@@ -91,6 +91,9 @@ public:
     };
     /// On values that a player wants to write in one go.
     Verdict Judge(const std::string& player, const DataChanges& values, const DataNow& now) const;
+
+    /// Where the player asks to be let in, if he does. Those who ask at the same place are to be judged one by one.
+    std::optional<std::string> FindJoined(const std::string& player, const DataChanges& values) const;
 
     /// The work to do before a question about this path.
     struct Task {

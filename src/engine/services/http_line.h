@@ -41,6 +41,7 @@ public:
     };
     /// Asks until it is answered, and gives up after a few tries. The server does nothing twice for that.
     Reply Ask(const std::string& question, const std::string& body, const std::string& secret);
+    bool Pause(double seconds);  ///< false when the line ends
 
     /// Has the game itself decide in its next frame; none when it has ended.
     template <class T>
@@ -75,7 +76,6 @@ private:
     struct Wire;
 
     void Run();
-    bool Pause(double seconds);  ///< false when the line ends
 
     const std::shared_ptr<Gate> m_gate = std::make_shared<Gate>();
     std::deque<Work> m_waiting;

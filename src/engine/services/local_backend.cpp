@@ -1,6 +1,5 @@
 #include "engine/services/local_backend.h"
 
-#include <limits>
 #include <sstream>
 
 #include "engine/base/clock.h"
@@ -53,8 +52,7 @@ void LocalServer::Save() {
 
 DataNow LocalServer::Now() const {
     return {clock::UtcTicks() + clockOffset * clock::TicksPerSecond / 1000,
-            [this](const std::string& path) { return data.At(path); },
-            [](const std::string&) { return std::numeric_limits<std::int64_t>::max(); }};
+            [this](const std::string& path) { return data.At(path); }};
 }
 
 void LocalServer::DoTasks(const std::string& path) {

@@ -223,6 +223,13 @@ struct RemoteBackend::Client : Accounts,
                          [](const Value& reply) { return Answer<bool>::Done(!reply["isWrong"].Flag()); });
     }
 
+    /// Where many change the same value at once, those who were wrong again and again wait for the others.
+    static bool GiveWay(HttpLine& line, int wrong) {
+        constexpr double Step = 0.05, Longest = 2;  // seconds
+        const double chance = std::random_device()() / double(std::random_device::max());
+        return line.Pause(chance * std::min(Longest, Step * wrong * wrong));
+    }
+
     Request<Answer<Committed>> Change(const std::string& path, Handler handler) override {
         auto request = Request<Answer<Committed>>::Make();
         /// Whoever gave the handler may be gone, so only the game itself calls it.
@@ -235,8 +242,12 @@ struct RemoteBackend::Client : Accounts,
         };
         const auto change = [=, this, line = line.get(), secret = login.secret]() -> Answer<Committed> {
             auto guess = line->AskGame<std::optional<Guess>>([=, this] { return decide(known[path]); });
-            while (guess && *guess) {
+            for (int wrong = 0; guess && *guess; ++wrong) {
                 const auto& [seen, next] = **guess;
+                // What the server has just said needs no second question.
+                const bool isSure = wrong > 0 && (!next || *next == seen);
+                if (isSure) return Answer<Committed>::Done({next.has_value(), seen});
+                if (wrong > 1 && !GiveWay(*line, wrong)) break;
                 std::map<std::string, Value> values;
                 if (next && *next != seen) values[path] = *next;
                 const auto answer =

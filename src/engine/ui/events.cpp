@@ -50,8 +50,11 @@ struct Pointers {
     Ref<Object> lastClickTarget;
     double lastClickTime = 0;
     int clicks = 0;
-    Vec2 lastTap{0};
-    double lastTapTime = -1;
+    struct {
+        Vec2 at{0};
+        double time = -1;
+        Ref<Object> clicked;
+    } lastTap;
     Ref<Component> focus;
     std::function<bool(Object&)> mayPress, mayDrag;
     ElementWalk walk;
@@ -189,12 +192,12 @@ int CountClicks(const Ref<Object>& target) {
     return all.clicks;
 }
 
-/// For so long nobody has read what a tap has opened.
-bool IsHasty(Vec2 point) {
+/// For so long nobody has read what a tap has opened, or what a button says after it.
+bool IsHasty(Vec2 point, const Ref<Object>& target) {
     constexpr double ReadingSeconds = 0.4;
-    const Pointers& all = ThePointers();
-    return all.lastTapTime >= 0 && clock::UnscaledNow() - all.lastTapTime < ReadingSeconds &&
-           glm::distance(point, all.lastTap) < ui::FingerSize();
+    const auto& last = ThePointers().lastTap;
+    return last.time >= 0 && clock::UnscaledNow() - last.time < ReadingSeconds &&
+           (glm::distance(point, last.at) < ui::FingerSize() || (target && target == last.clicked));
 }
 
 /// False when that changed what lies under the finger: a word about what was written must not be pressed away.
@@ -226,7 +229,6 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     Press press{touch.finger};
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
-    press.isHasty = IsHasty(touch.position);
     bool allowed = topmost && Allows(all.mayPress, *topmost);
     if (!topmost || allowed) allowed = LoseFocusTo(topmost, touch.position) && allowed;
     if (isFirst) Enter(topmost.Get(), press.event);
@@ -239,6 +241,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
         press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
         press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
     }
+    press.isHasty = IsHasty(touch.position, press.clickTarget);
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
     if (!draggable.empty()) press.dragTarget = draggable.front();
     press.event.dragged = press.dragTarget;
@@ -272,14 +275,24 @@ void Drag(Press& press) {
     Send(press.dragTarget, Kind::Drag, press.event);
 }
 
+/// Two fingers on one button press it once.
+void TakeFromOthers(const Ref<Object>& clicked) {
+    if (!clicked->Get<Button>()) return;
+    for (Press& other : ThePointers().presses)
+        if (other.clickTarget == clicked) other.clickTarget = nullptr;
+}
+
 void EndPress(Press press) {
     const Vec2 at = press.event.position;
     const Ref<Object> meant = press.event.wasCancelled ? nullptr : ui::MeantAt(at);
     const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
     const bool isMeant = meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget;
-    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget)))
+    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget))) {
+        ThePointers().lastTap.clicked = press.clickTarget;
+        TakeFromOthers(press.clickTarget);
         Send(press.clickTarget, Kind::Click, press.event);
+    }
     if (!press.dragging) return;
     if (topmost) Send(NearestThatTakes(topmost.Get(), Kind::Drop), Kind::Drop, press.event);
     Send(press.dragTarget, Kind::DragEnd, press.event);
@@ -289,7 +302,7 @@ void FollowTouch(const input::Touch& touch, bool isFirst) {
     auto& presses = ThePointers().presses;
     if (touch.phase == input::Touch::Phase::Began) return BeginPress(touch, isFirst);
     const bool ended = touch.phase == input::Touch::Phase::Ended;
-    if (ended) ThePointers().lastTap = touch.position, ThePointers().lastTapTime = clock::UnscaledNow();
+    if (ended) ThePointers().lastTap = {touch.position, clock::UnscaledNow()};
     if (isFirst && !ended)  // also when it went down on nothing, or rests and something opens below it
         Enter(ui::MeantAt(touch.position).Get(), {.position = touch.position, .finger = touch.finger});
     const auto found = std::ranges::find(presses, touch.finger, &Press::finger);

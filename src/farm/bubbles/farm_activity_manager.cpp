@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/template.h"
@@ -98,8 +99,7 @@ bool FarmActivityManager::hasTypeInQueue(int eventType, int eventCategory, int s
 }
 
 void FarmActivityManager::CheckEvent(const Shared<Item>& item, int eventType) {
-    const auto [biom, level] = FeatureMinMission;
-    if (!item || !ProgressManager::Instance->AllreadyCompleted(biom, level)) return;
+    if (!item || !opens::FarmActivities.IsReached()) return;
     const auto& type = item->ItemTypeName();
     if (eventType == Producing && Cast<Building>(item) && type != "LumberMill" && type != "RecyclingYard")
         Queue(*item, eventType, Room, PlaceOf(*item));

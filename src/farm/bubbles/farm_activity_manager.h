@@ -9,6 +9,7 @@
 #include "data/ids.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
+#include "farm/jobs/job_table.h"
 #include "items/item.h"
 
 namespace tundrel {
@@ -26,7 +27,7 @@ bool FromText(std::string_view text, ActivitySetup& setup);
 class FarmActivityManager : public engine::Component {
 public:
     static engine::Ref<FarmActivityManager> Instance;
-    static constexpr int Shearing = 3, Producing = 5;  // event types
+    static constexpr int Shearing = int(DynamicProcess::Shearing), Producing = int(RoomProcess::GenerateResources);
 
     void CheckEvent(const engine::Shared<Item>& item, int eventType);           ///< it was collected there
     void TriggerFarmActivity(const engine::Shared<Item>& item, int eventType);  ///< its sign was tapped
@@ -48,7 +49,6 @@ private:
     std::vector<ActivitySetup> activityButtons;
     float GlobalLockSecs = 60;  // between two signs
     float m_globalLockCounter = 0, updateTick = 0;
-    std::pair<int, int> FeatureMinMission{0, 5};  // before it nobody has time to play
 
     BOOST_DESCRIBE_CLASS(FarmActivityManager, (engine::Component), (), (), (activityButtons, GlobalLockSecs))
 };

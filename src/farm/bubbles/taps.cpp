@@ -195,8 +195,8 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
     const auto where = bubble->spawnable;
     const bool isCreature = bubble->DynamicID != 0;
     if (!isCreature) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
-    const bool isOver = isCreature ? event >= 1 && event <= 7 : (event >= 1 && event <= 6) || event == 9;
-    if (isOver) {
+    const bool isOfLaboratory = event == int(RoomProcess::CraftingUseable) || event == int(RoomProcess::UpgradeUseable);
+    if (isCreature || !isOfLaboratory) {
         pressButtonAcitvity.erase(found);
         bubble->object().Destroy();
         if (event == (isCreature ? FarmActivityManager::Shearing : FarmActivityManager::Producing))

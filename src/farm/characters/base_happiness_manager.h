@@ -28,6 +28,7 @@ class BaseHappinessManager : public engine::Component {
 public:
     static engine::Ref<BaseHappinessManager> Instance;
     static constexpr const char* HAPPINESSSAVEKEY = "HSK";
+    static constexpr int PET_HAPPINESS_INCREASE = 2;  // percent that each pet adds to what the farm makes
 
     float GetProductionImprovePercentage() const;
     HappinessState CurrentHappinessState() const;

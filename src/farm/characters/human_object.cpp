@@ -42,7 +42,6 @@ const std::string* HumanObject::Wardrobe(HumanType humanType) const {
     }
 }
 
-/// She looks behind her booth as she does when she speaks.
 void HumanObject::SkinOdette() {
     using engine::Color;
     Figure->SetLibrary("SpeakerOdette");
@@ -53,9 +52,9 @@ void HumanObject::SkinOdette() {
 }
 
 void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, HumanType humanType) {
-    if (worker.Name == "Aunt Odette") return SkinOdette();
-    const auto& data = ItemFactory::Instance->data;
     const HumanSkinning& skin = worker.GetSkinning();
+    if (skin.ShirtIndex == OdettesDress) return SkinOdette();
+    const auto& data = ItemFactory::Instance->data;
     const auto& skins = skin.Gender == 0 ? data.MaleSkins : data.WomanSkins;
 
     const std::string* wardrobe = Wardrobe(humanType);

@@ -16,6 +16,9 @@ class Worker;
 /// One body of a human: a man's or a woman's, with a wardrobe for every kind.
 class HumanObject : public engine::Component {
 public:
+    /// The shirt of Aunt Odette, who looks at a market as she does when she speaks. No wardrobe has so many others.
+    static constexpr int OdettesDress = 100;
+
     void SkinHuman(const Worker& worker, const SkinningLabels& labels, HumanType humanType);
     void SkinBoss(int number);  ///< 1 to 10: each has clothes, shape and colours of his own
 

@@ -6,6 +6,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "data/products.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/base/numbers.h"
@@ -39,6 +40,10 @@ using Change = DragPreview::Change;
 
 Change ByAmount(const std::string& kind, int change) {
     return {kind, (change < 0 ? "- " : "+ ") + std::to_string(std::abs(change)), change >= 0};
+}
+
+std::string PercentOf(const char* sign, float share) {
+    return LocaHelper::GetPhrase("Percent", sign + std::to_string(std::lround(100 * share)));
 }
 
 int SubStat(const Character& character, std::size_t index) {
@@ -82,10 +87,10 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
 
     if (type == "BoothShowcase")
         return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
-    if (isOneOf("Knittery", "Stitchery", "Tailor"))
-        return worker ? std::optional(Change{"Wool", LocaHelper::GetPhrase("Percent", "- 2")}) : std::nullopt;
+    if (!ProductsOf(type).empty())
+        return worker ? std::optional(Change{"Wool", PercentOf("- ", Worker::CostReduceImprovement)}) : std::nullopt;
     if (isOneOf("Research", "DecorationWorkshop", "Spindle"))
-        return worker ? std::optional(Change{"Time", LocaHelper::GetPhrase("Percent", "+ 5")}) : std::nullopt;
+        return worker ? std::optional(Change{"Time", PercentOf("+ ", Worker::ProduceImprovement)}) : std::nullopt;
     if (type == "ShearingRoom") {
         if (!alpaca) return std::nullopt;
         const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);

@@ -13,6 +13,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "items/kinds/worker.h"
 
 /// What happens to jobs while the player looks: they become ready and ask for a tap, some end by themselves.
 namespace tundrel {
@@ -30,7 +31,7 @@ engine::Ref<BaseRoom> LeadingRoom(const engine::Shared<Building>& building, cons
     return leads ? BaseRoom::Of(building) : nullptr;
 }
 
-/// Each worker in a workshop takes a twentieth of the time off.
+/// Each worker in a workshop takes a part of the time off.
 int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& building) {
     using enum RoomProcess;
     static const std::string Workshops[] = {"Knittery",           "Stitchery", "Tailor",
@@ -40,7 +41,7 @@ int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& buildi
     if (!room || !std::ranges::count(Workshops, building.ItemTypeName())) return job.TI;
     const auto workers =
         std::ranges::count_if(room->workerSlots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
-    return engine::ToInt(float(workers) * 0.05f * float(job.MS));
+    return engine::ToInt(float(workers) * Worker::ProduceImprovement * float(job.MS));
 }
 
 /// The next unit grows from the moment at which the last one was complete, however long ago that is.

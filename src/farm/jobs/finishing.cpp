@@ -13,6 +13,7 @@
 #include "farm/jobs/walks.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/capabilities.h"
+#include "farm/rooms/construction_building.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -107,7 +108,7 @@ void Refresh(const Group& group) {
     Inventory::Instance().SaveInventory(false);
 }
 
-void Celebrate(const Group& group, const Building& building) {
+void Cheer(const Group& group, const Building& building) {
     const auto leader = BaseRoom::Of(*group.controller);
     if (leader && ObjectPooler::instance) {
         const auto middle = leader->object().WorldPosition() + engine::Vec3(building.GetRoomGridCenterPosition(), 0);
@@ -120,6 +121,14 @@ void Celebrate(const Group& group, const Building& building) {
             audio->PlayOneShot(sound);
         });
     }
+}
+
+/// As soon as its scaffold lies on the ground.
+void Celebrate(const Group& group, const engine::Shared<Building>& building) {
+    if (const auto leader = BaseRoom::Of(*group.controller))
+        leader->After(ConstructionBuilding::Falls, [group, building] { Cheer(group, *building); });
+    else
+        Cheer(group, *building);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
 
@@ -243,7 +252,7 @@ void ProcessManager::FinishElementsInQueue(const IDRef& key, int count) {
 void ProcessManager::BuildingRoomEvent(const engine::Shared<Building>& building) {
     RemoveRoomEvent(RoomProcess::Building, building->GetGridID(), building->GetRoomID());
     PutIntoUse(building);
-    Celebrate(Group(building), *building);
+    Celebrate(Group(building), building);
 }
 
 void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
@@ -263,7 +272,7 @@ void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) 
     RestartProduction(group, nullptr);
     Refresh(group);
     if (group.controller->ItemTypeName() == "Storage") KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    Celebrate(group, *building);
+    Celebrate(group, building);
 }
 
 void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process) {

@@ -6,6 +6,7 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "farm/base_room.h"
 #include "items/inventory.h"
@@ -22,7 +23,6 @@ using Data = GamedataHandler;
 namespace {
 
 constexpr auto Recipe = InventoryOwner::RecipeLevel;
-constexpr BiomLevel GlovesMission{0, 8};
 
 struct Quality {
     Rarity rarity;
@@ -76,9 +76,8 @@ Shared<FarmProduct> ProductRecipe::Next() const {
 bool ProductRecipe::IsKnown() const { return bool(Record()); }
 
 std::string ProductRecipe::MarketBefore(const std::string& product) {
-    if (product != FarmProduct::GlovesKey) return {};
-    if (ProgressManager::Instance->AllreadyCompleted(GlovesMission.Biom, GlovesMission.Level)) return {};
-    return LocaHelper::GetPhrase("UnlockGloves", texts::Get("Missions/Names/1-9"));
+    if (product != FarmProduct::GlovesKey || opens::Gloves.IsReached()) return {};
+    return LocaHelper::GetPhrase("UnlockGloves", texts::Get(NameKeyOf(opens::Gloves.market)));
 }
 
 bool ProductRecipe::CanUnlock() const {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "core/unbiased_time.h"
+#include "data/products.h"
 #include "economy/progress_manager.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
@@ -16,19 +17,18 @@ namespace tundrel {
 
 namespace {
 
-using Places = std::vector<std::string_view>;
+using Places = std::vector<std::string>;
 
 /// The types of rooms where a job may be; empty: any.
 const Places& PlacesOf(RoomProcess process) {
     using enum RoomProcess;
-    static const Places Any, Nests{"LoveShack"}, Workshops{"Knittery", "Stitchery", "Tailor"},
-        Generators{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"}, DecoWorkshops{"DecorationWorkshop"},
-        Laboratories{"Research"};
+    static const Places Any, Nests{"LoveShack"}, Generators{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"},
+        DecoWorkshops{"DecorationWorkshop"}, Laboratories{"Research"};
     switch (process) {
         case Breeding:
             return Nests;
         case Produce:
-            return Workshops;
+            return WoolWorkshops();
         case GenerateResources:
             return Generators;
         case CraftingDeco:

@@ -12,12 +12,10 @@ int AllowedRooms(const std::string& roomType) {
     return GamedataHandler::GetBuildingHQCap(roomType, Inventory::Instance().GetHQLevel());
 }
 
-static constexpr BiomLevel NoMission = Opening{}.market;
-
 BiomLevel MissionFor(const std::string& roomType) {
-    if (roomType == "OnlineShop") return opens::OnlineShop.market;
-    const bool hasOne = OwnedRooms("Barbershop") > 0 || Inventory::Instance().GetHQLevel() == 1;
-    return roomType == "Barbershop" && !hasOne ? opens::Barbershop.market : NoMission;
+    const bool hasBarber = OwnedRooms("Barbershop") > 0 || Inventory::Instance().GetHQLevel() == 1;
+    const bool isSeenBefore = roomType == "Kitchen" || (roomType == "Barbershop" && hasBarber);
+    return isSeenBefore ? Opening{}.market : opens::OfRoom(roomType).market;
 }
 
 BuildingLock LockOf(const std::string& roomType) {
@@ -29,14 +27,9 @@ BuildingLock LockOf(const std::string& roomType) {
 }
 
 int RoomsLeftToBuild(BuildingType side) {
-    const auto isTooEarly = [](const std::string& type) {
-        return (type == "Kitchen" && !opens::Kitchen.IsReached()) ||
-               (type == "OnlineShop" && !opens::OnlineShop.IsReached()) ||
-               (type == "Barbershop" && !opens::Barbershop.IsReached());
-    };
     int left = 0;
     for (const auto& [type, allowed] : GamedataHandler::GetPossibleBuilds())
-        if (Inventory::Instance().GetBuildingType(type) == side && !isTooEarly(type))
+        if (Inventory::Instance().GetBuildingType(type) == side && opens::OfRoom(type).IsReached())
             left += allowed - OwnedRooms(type);
     return left;
 }

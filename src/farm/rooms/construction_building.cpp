@@ -35,12 +35,11 @@ void ConstructionBuilding::InitConstruction(int cells) {
 }
 
 void ConstructionBuilding::CompleteSequence() {
-    constexpr float DisolveTime = 1;
     for (const auto& piece : m_scaffold) {
         if (!piece) continue;
         Tween::KillAll(*piece);
-        Tween::ScaleY(*piece, 0, DisolveTime).Ease(engine::Ease::InBack);
-        piece->Destroy(DisolveTime);
+        Tween::ScaleY(*piece, 0, Falls).Ease(engine::Ease::InQuad);
+        piece->Destroy(Falls);
     }
     m_scaffold.clear();
 }

@@ -11,6 +11,7 @@ class ConstructionBuilding : public engine::Component {
 public:
     void InitConstruction(int cells);
     void CompleteSequence();
+    static constexpr float Falls = 0.25f;  ///< seconds until the scaffold touches the ground
 
 private:
     engine::Ref<engine::Object> m_piece;  // as wide as two cells

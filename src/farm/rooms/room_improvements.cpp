@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
@@ -75,17 +76,21 @@ Texts Yarn(const Step& now, const Step& next) {
 
 struct Face {
     int slot;
-    const char *icon, *words;
+    std::string icon;
+    const char* words;
     Texts (*value)(const Step& now, const Step& next);
 };
 using Faces = std::vector<Face>;
 
 constexpr const char *Helpers = "icon-friends", *Clock = "stat-AttractionSpeed";
 
-Faces Workshop(const char* first, const char* second, const char* third) {
-    return {{0, first, "SlotWool", LeftOver},      {1, second, "SlotWool", LeftOver},
-            {2, third, "SlotWool", LeftOver},      {3, first, "MaxProductLevel", Whole},
-            {4, second, "MaxProductLevel", Whole}, {5, third, "MaxProductLevel", Whole},
+/// There are steps for three products.
+Faces Workshop(const std::string& type) {
+    const auto& products = ProductsOf(type);
+    const auto icon = [&](std::size_t index) { return "item-" + products.at(index); };
+    return {{0, icon(0), "SlotWool", LeftOver},     {1, icon(1), "SlotWool", LeftOver},
+            {2, icon(2), "SlotWool", LeftOver},     {3, icon(0), "MaxProductLevel", Whole},
+            {4, icon(1), "MaxProductLevel", Whole}, {5, icon(2), "MaxProductLevel", Whole},
             {6, Helpers, "SlotHelpers", Share}};
 }
 Faces Maker(const char* icon) {
@@ -109,9 +114,9 @@ Faces Storage() {
 const Faces* FacesOf(const std::string& type) {
     static const std::pair<const char*, Faces> all[] = {
         {"Storage", Storage()},
-        {"Knittery", Workshop("item-Socks", "item-Gloves", "item-Scarf")},
-        {"Stitchery", Workshop("item-Pillow", "item-Blanket", "item-Plushy")},
-        {"Tailor", Workshop("item-Hat", "item-Pullover", "item-Coat")},
+        {"Knittery", Workshop("Knittery")},
+        {"Stitchery", Workshop("Stitchery")},
+        {"Tailor", Workshop("Tailor")},
         {"OnlineShop", Maker("icon-coin")},
         {"Kitchen", Maker("icon-food")},
         {"LumberMill", Maker("icon-wood")},

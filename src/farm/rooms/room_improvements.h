@@ -18,7 +18,8 @@ bool CanUpgradeSlot(int slot, const Building& room);  ///< one more step is open
 struct Improvement {
     engine::Shared<Building> room;
     int slot;
-    const char *icon, *words;
+    std::string icon;
+    const char* words;
 
     int Step() const;
     bool IsLocked() const { return SlotIsLocked(slot, *room); }

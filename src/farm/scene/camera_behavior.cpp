@@ -90,6 +90,7 @@ Vec3 CameraBehavior::transformUIToWorldPoint(Vec2 uiPoint, float z) {
 void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
+    FollowScreen();
     FollowCompany();
     m_wasLed |= UIInputControllerBehaviour::DisableCameraMovement;
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement)
@@ -225,12 +226,23 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
 void CameraBehavior::Visit(Vec3 place, float hidden) {
     m_hiddenOnVisit = hidden;
     m_company = {};
+    m_visitAgain = nullptr;
     if (!m_beforeVisit) m_beforeVisit = Position();
     blendCamera(place, {});
 }
 
 void CameraBehavior::StayWith(Object& somebody, float beside, float left, float right) {
     m_company = {&somebody, beside, left, right};
+}
+
+/// As soon as nobody drags at the window any more.
+void CameraBehavior::FollowScreen() {
+    const float aspect = MainCamera().Aspect(), before = std::exchange(m_aspect, aspect);
+    if (aspect != before) {
+        m_hasNewShape = before > 0;
+    } else if (std::exchange(m_hasNewShape, false) && m_beforeVisit) {
+        if (const auto visit = std::exchange(m_visitAgain, nullptr)) visit();
+    }
 }
 
 void CameraBehavior::FollowCompany() {

@@ -42,6 +42,8 @@ public:
     /// Shows a place while panels are open, who hide this share of the screen's height below. Then the view goes back,
     /// unless somebody has led it elsewhere.
     void Visit(engine::Vec3 place, float hidden = 0);
+    /// On that visit: called when the screen has got another shape, because a window was dragged or a phone turned.
+    void OnNewShape(std::function<void()> visitAgain) { m_visitAgain = std::move(visitAgain); }
     /// On that visit: somebody who walks about stays in the picture, so far right of its middle and between these
     /// places.
     void StayWith(engine::Object& somebody, float beside, float left, float right);
@@ -76,6 +78,7 @@ private:
     void SetPosition(engine::Vec3 position) { m_active->object().SetWorldPosition(position); }
     void BorderPan();
     void CheckDragZoom();
+    void FollowScreen();
     void FollowCompany();
     void EndVisit(int isFarmFree);
     void OnBlendToPosition(const EventArgs& args);
@@ -94,6 +97,9 @@ private:
     std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
     float m_hiddenOnVisit = 0;
+    std::function<void()> m_visitAgain;
+    float m_aspect = 0;
+    bool m_hasNewShape = false;
     struct {
         engine::Ref<engine::Object> body;
         float beside, left, right;

@@ -80,12 +80,10 @@ public:
     int GetBadestSlot(uint playerLevel, const std::string& checkedType) const;  ///< -1 while there is room
     bool CheckItemImprovementOnSlot(const EquippedItems&, uint, int) const override { return true; }
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
+    void RollSkills();
     void GrowStats(int newCombatLevel);
 
     std::optional<tundrel::Customview> m_customview;

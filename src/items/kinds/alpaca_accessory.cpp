@@ -5,23 +5,19 @@
 
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
 
-static const Item::Kind kind{Item::ALPACAACCESSFARMPRODUCTTYPE, Item::TYPEALPACAACCESS, &AlpacaAccessoirieItem::Read,
-                             &AlpacaAccessoirieItem::Read};
-
 AlpacaAccessoirieItem::AlpacaAccessoirieItem(uint level, const std::string& typeName, InventoryOwner owner)
-    : Gear(level, typeName, owner) {
-    m_skillLevel.CombatLevel = int(level);
-}
+    : Gear(level, typeName, owner) {}
 
 engine::Shared<AlpacaAccessoirieItem> AlpacaAccessoirieItem::Create(uint uniqueID, uint level,
                                                                     const std::string& typeName, bool validate,
@@ -132,7 +128,7 @@ int AlpacaAccessoirieItem::CompareTo(const Item* other) const {
 
 namespace {
 
-constexpr const char* Fabric = "Magic Fabric";
+using goods::Fabric;
 
 int FabricIn(const AlpacaAccessoirieItem& accessory) {
     return GamedataHandler::GetAlpacaAccessoireRecyle(accessory.Level(), accessory.InfusedPower.PowerLevel);
@@ -157,52 +153,24 @@ std::vector<engine::Shared<Item>> AlpacaAccessoirieItem::GetSalvageResultItems()
 
 // --- Saved games
 
-std::vector<std::string> AlpacaAccessoirieItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEALPACAACCESS));
-    pairs.push_back(Pair(ITEMRARITY, int(m_Rarity)));
-    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    pairs.push_back(Pair(ITEMPOWER, engine::json::Write(InfusedPower)));
-    return pairs;
+static std::string ToSaved(const InfusedPower& power, SavedForm form) {
+    if (form == SavedForm::Pairs) return engine::json::Write(power);
+    return engine::json::Write(InfusedPowerShortData{power.PowerLevel, power.UpgradeStep});
+}
+static void FromSaved(InfusedPower& power, const std::string& text, SavedForm form) {
+    if (form == SavedForm::Pairs)
+        power = engine::json::Read<InfusedPower>(text).value_or(InfusedPower());
+    else if (const auto brief = engine::json::Read<InfusedPowerShortData>(text))
+        power = {brief->P, brief->U};
 }
 
-IBM AlpacaAccessoirieItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = ALPACAACCESSFARMPRODUCTTYPE;
-    record.iD = {int(m_Rarity), GetNewState()};
-    record.sD = {JsonHelper::ToJson(m_combatStats), "",
-                 engine::json::Write(InfusedPowerShortData{InfusedPower.PowerLevel, InfusedPower.UpgradeStep})};
-    return record;
-}
-
-engine::Shared<Item> AlpacaAccessoirieItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto accessory = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    accessory->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
-        accessory->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
-    accessory->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
-    accessory->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    if (const auto text = GetValue(ITEMPOWER, pairs); !text.empty())
-        accessory->InfusedPower = engine::json::Read<tundrel::InfusedPower>(text).value_or(tundrel::InfusedPower{});
-    return accessory;
-}
-
-engine::Shared<Item> AlpacaAccessoirieItem::Read(const IBM& record, const std::string& typeName, bool) {
-    auto accessory = Create(record.UI, record.L, typeName, false, record.O);
-    accessory->AssignedUniqueID = record.AI;
-    accessory->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));
-    if (!record.Text(1).empty()) {  // older games wrote the names out
-        accessory->InfusedPower =
-            engine::json::Read<tundrel::InfusedPower>(record.Text(1)).value_or(tundrel::InfusedPower{});
-    } else if (!record.Text(2).empty()) {
-        if (const auto power = engine::json::Read<InfusedPowerShortData>(record.Text(2)))
-            accessory->InfusedPower = {power->P, power->U};
-    }
-    accessory->m_Rarity = Rarity(record.Int(0));
-    accessory->SetNewState(record.Int(1) == 1, false);
-    return accessory;
-}
+const SavedKind AlpacaAccessoirieItem::Saved{ALPACAACCESSFARMPRODUCTTYPE,
+                                             TYPEALPACAACCESS,
+                                             &SavedKind::New<AlpacaAccessoirieItem>,
+                                             {{ITEMRARITY, iD[0], &AlpacaAccessoirieItem::m_Rarity},
+                                              {COMBATSTATS, sD[0], &AlpacaAccessoirieItem::m_combatStats},
+                                              SavedNewState(iD[1]),
+                                              SavedField::Older("", sD[1], &AlpacaAccessoirieItem::InfusedPower),
+                                              {ITEMPOWER, sD[2], &AlpacaAccessoirieItem::InfusedPower}}};
 
 }  // namespace tundrel

@@ -46,11 +46,8 @@ public:
     void SalvageObject() override;
     std::vector<engine::Shared<Item>> GetSalvageResultItems() override;  ///< to be credited by the caller
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 };
 
 }  // namespace tundrel

@@ -9,12 +9,10 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
 #include "items/kinds/worker.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::BOOTHTYPE, Item::TYPEBOOTH, &Booth::Read, &Booth::Read};
 
 Booth::Booth(uint level, const std::string& typeName, InventoryOwner owner) : Item(level, typeName, owner) {}
 
@@ -117,33 +115,10 @@ std::vector<engine::Shared<Worker>> Booth::GetBoothWorker() {
 
 // --- Saved games
 
-std::vector<std::string> Booth::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEBOOTH));
-    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
-    return pairs;
-}
-
-IBM Booth::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = BOOTHTYPE;
-    record.sD = {"", m_Equipment.ToShortJson()};
-    return record;
-}
-
-engine::Shared<Item> Booth::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto booth = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    booth->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
-    booth->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    return booth;
-}
-
-engine::Shared<Item> Booth::Read(const IBM& record, const std::string& typeName, bool) {
-    auto booth = Create(record.UI, record.L, typeName, false, record.O);
-    booth->AssignedUniqueID = record.AI;
-    booth->m_Equipment = EquippedItems::FromSaved(record.Text(0), record.sD.size() > 1 ? &record.sD[1] : nullptr);
-    return booth;
-}
+const SavedKind Booth::Saved{
+    BOOTHTYPE,
+    TYPEBOOTH,
+    &SavedKind::New<Booth>,
+    {SavedField::Older("", sD[0], &Booth::m_Equipment), {EQUIPPMENTSLOTS, sD[1], &Booth::m_Equipment}}};
 
 }  // namespace tundrel

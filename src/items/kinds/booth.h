@@ -48,10 +48,7 @@ public:
     static std::vector<engine::Shared<Worker>> GetBoothWorker();
 
     void Delete() override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     engine::Shared<Item> Stand() const;  // what lies in its first slot, none without one

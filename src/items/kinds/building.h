@@ -50,10 +50,7 @@ public:
     void BuildingAlpacaSequence();  ///< the builders come and shorten the time: farm/rooms/builders.cpp
 
     void Delete() override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     int m_controllerRoom = -1;

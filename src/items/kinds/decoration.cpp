@@ -15,12 +15,9 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::DECORATIONGTYPE, Item::TYPEBOOTHDECORATION, &DecorationItem::Read,
-                             &DecorationItem::Read};
 
 DecorationItem::DecorationItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner), m_slotPosition(Inventory::Instance().GetSlotPosition(typeName)) {}
@@ -30,9 +27,7 @@ engine::Shared<DecorationItem> DecorationItem::Create(uint uniqueID, uint level,
     auto& inventory = Inventory::Instance();
     if (!validate) inventory.AddTypeToCategory("boothdecoration", typeName);  // its record may come later
     auto piece = std::make_shared<DecorationItem>(level, typeName, owner);
-    if (!piece->Store(uniqueID, validate)) return piece;
-    piece->m_skillLevel.CombatLevel = int(level);
-    inventory.SaveInventory(false);
+    if (piece->Store(uniqueID, validate)) inventory.SaveInventory(false);
     return piece;
 }
 
@@ -160,41 +155,20 @@ void DecorationItem::SalvageObject() { ShowAndRemove(GetSalvageResultItems()); }
 
 // --- Saved games
 
-std::vector<std::string> DecorationItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEBOOTHDECORATION));
-    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
-    pairs.push_back(Pair(ITEMRARITY, int(m_Rarity)));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    return pairs;
-}
-
-IBM DecorationItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = DECORATIONGTYPE;
-    record.iD = {GetNewState(), int(m_Rarity)};
-    record.sD = {JsonHelper::ToJson(m_combatStats)};
-    return record;
-}
-
-engine::Shared<Item> DecorationItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto piece = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    piece->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    piece->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
-    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
-        piece->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
-    piece->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    return piece;
-}
-
-engine::Shared<Item> DecorationItem::Read(const IBM& record, const std::string& typeName, bool) {
-    auto piece = Create(record.UI, record.L, typeName, false, record.O);
-    piece->AssignedUniqueID = record.AI;
-    piece->SetNewState(record.Int(0) == 1, false);
-    piece->m_Rarity = IsPremium(typeName) ? Rarity::legendary : Rarity(record.Int(1));
-    piece->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));
-    return piece;
-}
+const SavedKind DecorationItem::Saved{
+    DECORATIONGTYPE,
+    TYPEBOOTHDECORATION,
+    [](uint level, const std::string& typeName, InventoryOwner owner) {
+        Inventory::Instance().AddTypeToCategory("boothdecoration", typeName);  // its record may come later
+        return SavedKind::New<DecorationItem>(level, typeName, owner);
+    },
+    {{COMBATSTATS, sD[0], &DecorationItem::m_combatStats},
+     SavedField::Of<DecorationItem>(
+         ITEMRARITY, iD[1], [](const DecorationItem& piece) { return std::to_string(int(piece.m_Rarity)); },
+         [](DecorationItem& piece, const std::string& text) {
+             FromSaved(piece.m_Rarity, text, SavedForm::Record);
+             if (IsPremium(piece.ItemTypeName())) piece.m_Rarity = Rarity::legendary;  // older games thought less of it
+         }),
+     SavedNewState(iD[0])}};
 
 }  // namespace tundrel

@@ -35,11 +35,8 @@ public:
     std::vector<engine::Shared<Item>> GetSalvageResultItems() override;
 
     void Delete() override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 };
 
 }  // namespace tundrel

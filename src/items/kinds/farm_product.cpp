@@ -10,12 +10,10 @@
 #include "items/item_rolls.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
 #include "items/kinds/worker.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::FARMPRODUCTTYPE, Item::TYPEPRODUCT, &FarmProduct::Read, &FarmProduct::Read};
 
 FarmProduct::FarmProduct(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner) {}
@@ -24,9 +22,7 @@ engine::Shared<FarmProduct> FarmProduct::Create(uint uniqueID, uint level, const
                                                 std::optional<tundrel::Customview> look, InventoryOwner owner) {
     auto product = std::make_shared<FarmProduct>(level, typeName, owner);
     product->m_customview = look;
-    if (!product->Store(uniqueID, validate)) return product;
-    product->m_skillLevel.CombatLevel = int(level);
-    Inventory::Instance().SaveInventory(false);
+    if (product->Store(uniqueID, validate)) Inventory::Instance().SaveInventory(false);
     return product;
 }
 
@@ -83,47 +79,17 @@ void FarmProduct::SalvageObject() { ShowAndRemove(GetSalvageResultItems()); }
 
 // --- Saved games
 
-std::vector<std::string> FarmProduct::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEPRODUCT));
-    pairs.push_back(Pair(LOOKSTATSID, GetStatID()));
-    pairs.push_back(Pair(ITEMRARITY, int(m_Rarity)));
-    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    return pairs;
-}
-
-IBM FarmProduct::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = FARMPRODUCTTYPE;
-    record.iD = {GetStatID(), int(m_Rarity), GetNewState(), CurrentUpgradeStep};
-    record.sD = {JsonHelper::ToJson(m_combatStats)};
-    return record;
-}
-
-engine::Shared<Item> FarmProduct::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto product = Create(saved.uniqueID, saved.level, saved.typeName, false,
-                          tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)}, saved.owner);
-    product->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
-        product->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
-    product->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
-    product->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    return product;
-}
-
-engine::Shared<Item> FarmProduct::Read(const IBM& record, const std::string& typeName, bool rerollViewStat) {
-    const Rarity rarity{record.Int(1)};
-    const uint look = rerollViewStat && ItemRolls::Instance ? ItemRolls::Instance->createLook({}, {}, rarity, 0)
-                                                            : uint(record.Int(0));
-    auto product = Create(record.UI, record.L, typeName, false, tundrel::Customview{look}, record.O);
-    product->AssignedUniqueID = record.AI;
-    product->m_Rarity = rarity;
-    product->SetNewState(record.Int(2) == 1, false);
-    product->CurrentUpgradeStep = record.Int(3);
-    product->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));
-    return product;
-}
+const SavedKind FarmProduct::Saved{FARMPRODUCTTYPE,
+                                   TYPEPRODUCT,
+                                   [](uint level, const std::string& typeName, InventoryOwner owner) {
+                                       auto product = SavedKind::New<FarmProduct>(level, typeName, owner);
+                                       product->SetStats({});  // a saved one has a look, if only the first
+                                       return product;
+                                   },
+                                   {SavedLook<FarmProduct>(iD[0]),
+                                    {ITEMRARITY, iD[1], &FarmProduct::m_Rarity},
+                                    {COMBATSTATS, sD[0], &FarmProduct::m_combatStats},
+                                    SavedNewState(iD[2]),
+                                    {"", iD[3], &FarmProduct::CurrentUpgradeStep}}};
 
 }  // namespace tundrel

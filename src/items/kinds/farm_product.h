@@ -40,10 +40,7 @@ public:
     void SalvageObject() override;
     std::vector<engine::Shared<Item>> GetSalvageResultItems() override;
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     std::optional<tundrel::Customview> m_customview;

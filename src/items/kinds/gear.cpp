@@ -5,6 +5,10 @@
 
 namespace tundrel {
 
+Gear::Gear(uint level, const std::string& typeName, InventoryOwner owner) : Storeable(level, typeName, owner) {
+    m_skillLevel.CombatLevel = int(level);
+}
+
 void Gear::ShowAndRemove(std::vector<engine::Shared<Item>> results) {
     ShowReward(std::move(results));
     Count("RecycleProduct", 1);

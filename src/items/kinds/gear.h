@@ -13,7 +13,7 @@ namespace tundrel {
 /// What is worn or shown in a match and can be recycled: decorations, farm products and accessories.
 class Gear : public Storeable, public IRarity, public IStatable, public ISalvageable {
 public:
-    using Storeable::Storeable;
+    Gear(uint level, const std::string& typeName, InventoryOwner owner);
 
     Rarity ItemRarity() const override { return m_Rarity; }
     void SetRarity(Rarity rarity) { m_Rarity = rarity; }

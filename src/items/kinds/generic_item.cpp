@@ -1,11 +1,9 @@
 #include "items/kinds/generic_item.h"
 
+#include "items/saved_kind.h"
+
 namespace tundrel {
 
-std::vector<std::string> GenericItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEGENERICITEM));
-    return pairs;
-}
+const SavedKind GenericItem::Saved{0, TYPEGENERICITEM, &SavedKind::New<GenericItem>, {}};
 
 }  // namespace tundrel

@@ -15,7 +15,7 @@ public:
 
     Rarity ItemRarity() const override { return m_Rarity; }
     void SetRarity(Rarity rarity) { m_Rarity = rarity; }
-    std::vector<std::string> ItemToPairs() const override;
+    static const SavedKind Saved;
 
 private:
     Rarity m_Rarity = Rarity::common;

@@ -3,28 +3,24 @@
 #include <algorithm>
 #include <string_view>
 
+#include "data/goods.h"
 #include "items/inventory.h"
-#include "items/kinds/stored_text.h"
 #include "items/kinds/useables_loadout.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
 
 namespace {
-
-const Item::Kind rawMaterials{Item::RAWMATERIALTYPE, Item::TYPERAWMATERIAL, &RawMaterial::Read, &RawMaterial::Read};
-const Item::Kind premiumItems{Item::PREMIUMTYPE, Item::TYPEPREMIUMITEM, &PremiumItem::Read, &PremiumItem::Read};
-const Item::Kind resources{Item::RESOURCETYPE, Item::TYPERESOURCE, &ResourceItem::Read, &ResourceItem::Read};
-const Item::Kind useables{Item::USEABLETYPE, Item::TYPEUSEABLEITEM, &UseableItem::Read, &UseableItem::Read};
 
 struct TypeRarity {
     std::string_view type;
     Rarity rarity;
 };
 constexpr TypeRarity Rarities[] = {
-    {"OddFleece", Rarity::uncommon},     {"OddParts", Rarity::uncommon},     {"CuriousFleece", Rarity::uncommon},
-    {"CuriousParts", Rarity::uncommon},  {"NoteworthyFleece", Rarity::rare}, {"NoteworthyParts", Rarity::rare},
-    {"OutstandingFleece", Rarity::epic}, {"OutstandingParts", Rarity::epic}, {"UniqueFleece", Rarity::legendary},
-    {"UniqueParts", Rarity::legendary},  {"Premiumphone", Rarity::epic},     {"PowerBonbon", Rarity::rare},
+    {"OddFleece", Rarity::uncommon},     {"OddParts", Rarity::uncommon},         {"CuriousFleece", Rarity::uncommon},
+    {"CuriousParts", Rarity::uncommon},  {"NoteworthyFleece", Rarity::rare},     {"NoteworthyParts", Rarity::rare},
+    {"OutstandingFleece", Rarity::epic}, {"OutstandingParts", Rarity::epic},     {"UniqueFleece", Rarity::legendary},
+    {"UniqueParts", Rarity::legendary},  {goods::GoldenMegaphone, Rarity::epic}, {goods::Berry, Rarity::rare},
 };
 
 Rarity RarityOf(const std::string& typeName) {
@@ -34,6 +30,11 @@ Rarity RarityOf(const std::string& typeName) {
 
 engine::Shared<UseablesLoadout> Loadout() {
     return engine::Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+}
+
+template <class Kind>
+engine::Shared<Kind> NewStack(uint level, const std::string& typeName, InventoryOwner owner) {
+    return std::make_shared<Kind>(level, typeName, 0, owner);
 }
 
 void TakeOutOfLoadout(Item& item) {
@@ -91,41 +92,12 @@ int RawMaterial::CompareTo(const Item* other) const {
     return material ? HighestFirst(GetCompareValue(), material->GetCompareValue()) : 1;
 }
 
-std::vector<std::string> RawMaterial::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPERAWMATERIAL));
-    if (m_customview) pairs.push_back(Pair(LOOKSTATSID, GetStatID()));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    pairs.push_back(Pair(ITEMSTACKSIZE, m_stackSize));
-    return pairs;
-}
-
-IBM RawMaterial::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = RAWMATERIALTYPE;
-    record.iD = {GetStatID(), GetNewState(), m_stackSize};
-    return record;
-}
-
-engine::Shared<Item> RawMaterial::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    std::optional<tundrel::Customview> look;
-    if (!GetValue(LOOKSTATSID, pairs).empty()) look = tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)};
-    auto stack = Create(saved.uniqueID, saved.level, saved.typeName, GetValue<int>(ITEMSTACKSIZE, pairs), false, look,
-                        saved.owner);
-    stack->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    stack->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    return stack;
-}
-
-engine::Shared<Item> RawMaterial::Read(const IBM& record, const std::string& typeName, bool) {
-    std::optional<tundrel::Customview> look;
-    if (record.Int(0) != 0) look = tundrel::Customview{uint(record.Int(0))};
-    auto stack = Create(record.UI, record.L, typeName, record.Int(2), false, look, record.O);
-    stack->AssignedUniqueID = record.AI;
-    stack->SetNewState(record.Int(1) == 1, false);
-    return stack;
-}
+const SavedKind RawMaterial::Saved{RAWMATERIALTYPE,
+                                   TYPERAWMATERIAL,
+                                   &NewStack<RawMaterial>,
+                                   {{LOOKSTATSID, iD[0], &RawMaterial::m_customview},
+                                    SavedNewState(iD[1]),
+                                    {ITEMSTACKSIZE, iD[2], &RawMaterial::m_stackSize}}};
 
 // --- Premium goods
 
@@ -151,36 +123,10 @@ void PremiumItem::Delete() {
     Item::Delete();
 }
 
-std::vector<std::string> PremiumItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEPREMIUMITEM));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    pairs.push_back(Pair(ITEMSTACKSIZE, m_stackSize));
-    return pairs;
-}
-
-IBM PremiumItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = PREMIUMTYPE;
-    record.iD = {GetNewState(), m_stackSize};
-    return record;
-}
-
-engine::Shared<Item> PremiumItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto stack =
-        Create(saved.uniqueID, saved.level, saved.typeName, GetValue<int>(ITEMSTACKSIZE, pairs), false, saved.owner);
-    stack->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    stack->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    return stack;
-}
-
-engine::Shared<Item> PremiumItem::Read(const IBM& record, const std::string& typeName, bool) {
-    auto stack = Create(record.UI, record.L, typeName, record.Int(1), false, record.O);
-    stack->AssignedUniqueID = record.AI;
-    stack->SetNewState(record.Int(0) == 1, false);
-    return stack;
-}
+const SavedKind PremiumItem::Saved{PREMIUMTYPE,
+                                   TYPEPREMIUMITEM,
+                                   &NewStack<PremiumItem>,
+                                   {SavedNewState(iD[0]), {ITEMSTACKSIZE, iD[1], &PremiumItem::m_stackSize}}};
 
 // --- Resources
 
@@ -201,32 +147,7 @@ engine::Shared<Item> ResourceItem::Clone(InventoryOwner owner, bool AddToInvento
 
 void ResourceItem::SetNewState(bool, bool save) { Storeable::SetNewState(false, save); }
 
-std::vector<std::string> ResourceItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPERESOURCE));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    return pairs;
-}
-
-IBM ResourceItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = RESOURCETYPE;
-    record.iD = {GetNewState()};
-    return record;
-}
-
-engine::Shared<Item> ResourceItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto amount = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    amount->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    return amount;
-}
-
-engine::Shared<Item> ResourceItem::Read(const IBM& record, const std::string& typeName, bool) {
-    auto amount = Create(record.UI, record.L, typeName, false, record.O);
-    amount->AssignedUniqueID = record.AI;
-    return amount;
-}
+const SavedKind ResourceItem::Saved{RESOURCETYPE, TYPERESOURCE, &SavedKind::New<ResourceItem>, {SavedNewState(iD[0])}};
 
 // --- Useables
 
@@ -255,33 +176,6 @@ void UseableItem::Delete() {
         if (!other->IsDeleted && other->AssignedUniqueID == 0) return loadout->EquipItem(other);
 }
 
-std::vector<std::string> UseableItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEUSEABLEITEM));
-    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
-    return pairs;
-}
-
-IBM UseableItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = USEABLETYPE;
-    record.iD = {GetNewState()};
-    return record;
-}
-
-engine::Shared<Item> UseableItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto useable = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    useable->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    useable->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
-    return useable;
-}
-
-engine::Shared<Item> UseableItem::Read(const IBM& record, const std::string& typeName, bool) {
-    auto useable = Create(record.UI, record.L, typeName, false, record.O);
-    useable->AssignedUniqueID = record.AI;
-    useable->SetNewState(record.Int(0) == 1, false);
-    return useable;
-}
+const SavedKind UseableItem::Saved{USEABLETYPE, TYPEUSEABLEITEM, &SavedKind::New<UseableItem>, {SavedNewState(iD[0])}};
 
 }  // namespace tundrel

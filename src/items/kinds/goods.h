@@ -31,11 +31,8 @@ public:
     int GetCompareValue() const;
     int CompareTo(const Item* other) const override;
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     int m_stackSize;
@@ -58,11 +55,8 @@ public:
     int CompareTo(const Item* other) const override { return 0; }
 
     void Delete() override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     int m_stackSize;
@@ -79,11 +73,8 @@ public:
     void SetNewState(bool state, bool save) override;  ///< resources are never new
     int CompareTo(const Item* other) const override { return 0; }
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 };
 
 /// One tool for a trading match: megaphone, sleeping powder, treats, rain cloud or confetti.
@@ -98,11 +89,8 @@ public:
     int CompareTo(const Item* other) const override { return 0; }
 
     void Delete() override;  ///< in the loadout another one of its type takes its place
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 };
 
 }  // namespace tundrel

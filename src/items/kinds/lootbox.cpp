@@ -1,11 +1,9 @@
 #include "items/kinds/lootbox.h"
 
 #include "items/inventory.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::LOOTBOXTYPE, Item::TYPELOOTBOX, &LootboxItem::Read, &LootboxItem::Read};
 
 LootboxItem::LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize)
     : Item(level, typeName, owner), m_stackSize(stackSize) {}
@@ -49,28 +47,13 @@ int LootboxItem::CompareTo(const Item* other) const {
 
 // --- Saved games
 
-std::vector<std::string> LootboxItem::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPELOOTBOX));
-    pairs.push_back(Pair(ITEMSTACKSIZE, m_stackSize));
-    return pairs;
-}
-
-IBM LootboxItem::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = LOOTBOXTYPE;
-    record.iD = {m_stackSize};
-    return record;
-}
-
-engine::Shared<Item> LootboxItem::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    const int stack = GetValue(ITEMSTACKSIZE, pairs).empty() ? 1 : GetValue<int>(ITEMSTACKSIZE, pairs);
-    return Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner, stack);
-}
-
-engine::Shared<Item> LootboxItem::Read(const IBM& record, const std::string& typeName, bool) {
-    return Create(record.UI, record.L, typeName, false, record.O, record.Int(0));
-}
+const SavedKind LootboxItem::Saved{
+    LOOTBOXTYPE,
+    TYPELOOTBOX,
+    [](uint level, const std::string& typeName, InventoryOwner owner) {
+        return engine::Shared<LootboxItem>(std::make_shared<LootboxItem>(level, typeName, owner, 1));
+    },
+    {{ITEMSTACKSIZE, iD[0], &LootboxItem::m_stackSize}},
+    SavedKind::Holder::Nobody};
 
 }  // namespace tundrel

@@ -31,11 +31,8 @@ public:
     bool HasContentsOf(const LootboxItem& other) const { return LeagueRank() == other.LeagueRank(); }
     int CompareTo(const Item* other) const override;
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
     engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     std::string TableName() const;  // league chests have a table for each rank

@@ -23,10 +23,7 @@ public:
     float WalkSpeedMultiplier() const override;
     float RunSpeedMultiplier() const override;
 
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 };
 
 }  // namespace tundrel

@@ -3,7 +3,7 @@
 #include "core/kvr_utils.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
 
@@ -29,8 +29,9 @@ void EnterList::SetData(const std::string& text) {
 std::string RoomInformation::ToString() const {
     std::vector<std::string> entries;
     for (const auto& entry : enterLists) entries.push_back(entry.ToString());
+    const auto name = [](const std::string& typed) { return ToSaved(typed, SavedForm::Pairs); };
     std::string text = std::to_string(DataValue1);
-    for (const std::string& piece : {std::to_string(DataValue2), stored::Name(StringValue1), stored::Name(StringValue2),
+    for (const std::string& piece : {std::to_string(DataValue2), name(StringValue1), name(StringValue2),
                                      std::string(wasCombinedOnUpgrade ? "True" : "False"), JsonHelper::ToJson(entries),
                                      JsonHelper::ToJson(SubUpgrades)})
         text.append(1, Item::subDatasep).append(piece);

@@ -5,12 +5,9 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::USEABLELOADOUTTYPE, Item::TYPEUSEABLESLOADOUT, &UseablesLoadout::Read,
-                             &UseablesLoadout::Read};
 
 UseablesLoadout::UseablesLoadout(uint level, const std::string& typeName, InventoryOwner owner)
     : Item(level, typeName, owner) {}
@@ -53,31 +50,15 @@ void UseablesLoadout::ChangeLevel(uint newLevel) {
     ResizeEquipment(int(newLevel));
 }
 
-std::vector<std::string> UseablesLoadout::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEUSEABLESLOADOUT));
-    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
-    return pairs;
-}
-
-IBM UseablesLoadout::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = USEABLELOADOUTTYPE;
-    record.sD = {m_Equipment.ToJson()};
-    return record;
-}
-
-engine::Shared<Item> UseablesLoadout::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    auto loadout = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
-    loadout->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
-    return loadout;
-}
-
-engine::Shared<Item> UseablesLoadout::Read(const IBM& record, const std::string& typeName, bool) {
-    auto loadout = Create(record.UI, record.L, typeName, false, record.O);
-    loadout->m_Equipment = EquippedItems::FromSaved(record.Text(0), nullptr);
-    return loadout;
-}
+const SavedKind UseablesLoadout::Saved{
+    USEABLELOADOUTTYPE,
+    TYPEUSEABLESLOADOUT,
+    &SavedKind::New<UseablesLoadout>,
+    {SavedField::Of<UseablesLoadout>(
+        EQUIPPMENTSLOTS, sD[0], [](const UseablesLoadout& loadout) { return loadout.m_Equipment.ToJson(); },
+        [](UseablesLoadout& loadout, const std::string& text) {
+            FromSaved(loadout.m_Equipment, text, SavedForm::Pairs);  // the long text in both forms
+        })},
+    SavedKind::Holder::Nobody};
 
 }  // namespace tundrel

@@ -25,10 +25,7 @@ public:
     void ResizeEquipment(int slots);
 
     void ChangeLevel(uint newLevel) override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     EquippedItems m_Equipment;

@@ -9,11 +9,9 @@
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/slots.h"
-#include "items/kinds/stored_text.h"
+#include "items/saved_kind.h"
 
 namespace tundrel {
-
-static const Item::Kind kind{Item::WORKERTYPE, Item::TYPEWORKER, &Worker::Read, &Worker::Read};
 
 namespace {
 
@@ -113,63 +111,24 @@ int Worker::GetBestSlotForSwap(const FarmProduct& product) const {
 
 // --- Saved games
 
-std::vector<std::string> Worker::ItemToPairs() const {
-    auto pairs = Item::ItemToPairs();
-    pairs.push_back(Pair(ITEMTYPE, TYPEWORKER));
-    pairs.push_back(Pair(GRIDID, GridID));
-    pairs.push_back(Pair(GRIDINDEX, GridCellIndex));
-    pairs.push_back(Pair(VIEWNAME, stored::Name(Name)));
-    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
-    pairs.push_back(Pair(SKILLLEVEL, m_skillLevel.ToString()));
-    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
-    pairs.push_back(Pair(HUMANSKINNING, m_humanSkinning.ToString()));
-    return pairs;
-}
-
-IBM Worker::GetIBM() const {
-    IBM record = Item::GetIBM();
-    record.IT = WORKERTYPE;
-    record.iD = {GridID, GridCellIndex, ProfessionID};
-    record.sD = {m_humanSkinning.ToString(), JsonHelper::ToJson(m_combatStats), m_skillLevel.ToString(), "", Name,
-                 m_Equipment.ToShortJson()};
-    return record;
-}
-
-engine::Shared<Item> Worker::Read(const ItemInfo& pairs) {
-    const stored::Head saved(pairs);
-    HumanSkinning look;
-    if (const auto text = GetValue(ITEMSTATS_OLD, pairs); !text.empty())
-        look = engine::json::Read<HumanSkinning>(text).value_or(HumanSkinning{});
-    if (const auto text = GetValue(HUMANSKINNING, pairs); !text.empty()) look.SetData(text);
-
-    auto worker = Create(saved.uniqueID, saved.level, saved.typeName, false, look, saved.owner, false);
-    worker->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
-    worker->GridID = GetValue<int>(GRIDID, pairs);
-    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
-        worker->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
-    if (const auto text = GetValue(SKILLLEVEL_OLD, pairs); !text.empty())
-        if (const auto skill = engine::json::Read<tundrel::SkillLevel>(text)) worker->m_skillLevel = *skill;
-    if (const auto text = GetValue(SKILLLEVEL, pairs); !text.empty())
-        worker->m_skillLevel.SetData(text, WorkerProducer);
-    worker->Name = GetValue(VIEWNAME, pairs);
-    worker->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
-    worker->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
-    return worker;
-}
-
-engine::Shared<Item> Worker::Read(const IBM& record, const std::string& typeName, bool) {
-    HumanSkinning look;
-    look.SetData(record.Text(0));
-    auto worker = Create(record.UI, record.L, typeName, false, look, record.O, false);
-    worker->AssignedUniqueID = record.AI;
-    worker->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(1));
-    worker->m_skillLevel.SetData(record.Text(2), WorkerProducer);
-    worker->m_Equipment = EquippedItems::FromSaved(record.Text(3), record.sD.size() > 5 ? &record.sD[5] : nullptr);
-    worker->Name = record.Text(4);
-    worker->GridID = record.Int(0);
-    worker->GridCellIndex = record.Int(1);
-    worker->ProfessionID = record.Int(2);
-    return worker;
-}
+const SavedKind Worker::Saved{
+    WORKERTYPE,
+    TYPEWORKER,
+    [](uint level, const std::string& typeName, InventoryOwner owner) {
+        return engine::Shared<Worker>(std::make_shared<Worker>(level, typeName, HumanSkinning{}, owner, true));
+    },
+    {{GRIDID, iD[0], &Worker::GridID},
+     {GRIDINDEX, iD[1], &Worker::GridCellIndex},
+     {VIEWNAME, sD[4], &Worker::Name},
+     {COMBATSTATS, sD[1], &Worker::m_combatStats},
+     SavedField::Older(SKILLLEVEL_OLD, NoPlace, &Worker::m_skillLevel),
+     SavedField::Of<Worker>(
+         SKILLLEVEL, sD[2], [](const Worker& worker) { return worker.m_skillLevel.ToString(); },
+         [](Worker& worker, const std::string& text) { worker.m_skillLevel.SetData(text, WorkerProducer); }),
+     SavedField::Older("", sD[3], &Worker::m_Equipment),
+     {EQUIPPMENTSLOTS, sD[5], &Worker::m_Equipment},
+     SavedField::Older(ITEMSTATS_OLD, NoPlace, &Worker::m_humanSkinning),
+     {HUMANSKINNING, sD[0], &Worker::m_humanSkinning},
+     {"", iD[2], &Worker::ProfessionID}}};
 
 }  // namespace tundrel

@@ -56,10 +56,7 @@ public:
     uint TradingPowerLevel() const override;  ///< the mean level of the gear
 
     void ChangeLevel(uint newLevel) override;
-    std::vector<std::string> ItemToPairs() const override;
-    IBM GetIBM() const override;
-    static engine::Shared<Item> Read(const ItemInfo& pairs);
-    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static const SavedKind Saved;
 
 private:
     HumanSkinning m_humanSkinning;

@@ -95,12 +95,6 @@ bool CloudSave::ApplySave(const std::string& text) {
     return true;
 }
 
-bool CloudSave::ApplyOfferedSave() {
-    if (!offeredSave || !ApplySave(*offeredSave)) return false;
-    DropOfferedSave();
-    return true;
-}
-
 void CloudSave::DropOfferedSave() {
     offeredSave.reset();
     m_isAsking = false;

@@ -21,9 +21,9 @@ public:
 
     /// The player's farm from the cloud: he is asked whether he wants to go on with it.
     std::optional<std::string> offeredSave;
-    bool ApplyOfferedSave();  ///< he does. False if it can't be read: then all stays as it is
-    void DropOfferedSave();   ///< he stays with the farm of this phone
-    /// Goes on with a save from elsewhere; that of this phone lies in the backup until the next start.
+    void DropOfferedSave();  ///< he has answered
+    /// Goes on with a save from elsewhere; that of this phone lies in the backup until the next start. False if it
+    /// can't be read: then all stays as it is.
     bool ApplySave(const std::string& text);
 
     bool IsFlaggedToDelete() const { return firebaseSaveFile.FTD; }

@@ -1,5 +1,6 @@
 #include "quests/gifts/daily_reward.h"
 
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/values.h"
@@ -31,21 +32,21 @@ DailyGift GiftOf(DailyReward reward) {
         case DailyReward::SplendidBox:
             return {"Splendid Box", fixed.SplendidBox};
         case DailyReward::AuctionTickets:
-            return {"Auction Tickets", fixed.AuctionTickets};
+            return {goods::Tickets, fixed.AuctionTickets};
         case DailyReward::AuctionTicketsLB:
-            return {"Auction Tickets", growing.UnCommonAuctionTickets};
+            return {goods::Tickets, growing.UnCommonAuctionTickets};
         case DailyReward::Pigments:
-            return {"ColorPigment", fixed.Pigments};
+            return {goods::Pigment, fixed.Pigments};
         case DailyReward::SmallPigments:
-            return {"ColorPigment", fixed.SmallPigment};
+            return {goods::Pigment, fixed.SmallPigment};
         case DailyReward::Diamonds:
             return {BaseRessourcesManager::PREMIUMCOINKEY, fixed.Diamonds};
         case DailyReward::SmallDiamonds:
             return {BaseRessourcesManager::PREMIUMCOINKEY, fixed.SmallDiamond};
         case DailyReward::PremiumPhone:
-            return {"Premiumphone", fixed.PremiumPhone};
+            return {goods::GoldenMegaphone, fixed.PremiumPhone};
         case DailyReward::PowerBonbon:
-            return {"PowerBonbon", fixed.PowerBonbon};
+            return {goods::Berry, fixed.PowerBonbon};
         case DailyReward::GoldLB:
             return {BaseRessourcesManager::ALPACACOINKEY, growing.CommonGold};
         case DailyReward::FoodLB:
@@ -57,7 +58,7 @@ DailyGift GiftOf(DailyReward reward) {
         case DailyReward::WoolLB:
             return {"Wool", growing.UnCommonWool};
         case DailyReward::QuallityPatchLB:
-            return {"Magic Fabric", growing.UnCommonMagicFabric};
+            return {goods::Fabric, growing.UnCommonMagicFabric};
         case DailyReward::CrownAccessoire:
             return {"LittleCrownHat"};
         case DailyReward::OrangeCat:

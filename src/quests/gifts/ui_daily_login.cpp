@@ -1,5 +1,6 @@
 #include "quests/gifts/ui_daily_login.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
@@ -7,7 +8,7 @@
 #include "core/save_owners.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
-#include "engine/scene/tween.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
@@ -80,6 +81,7 @@ void UI_DailyLogin::Shown() {
     constexpr float Apart = 0.06f;
     auto& manager = *DailyLoginManager::Instance;
     const int today = manager.CurrentClaimableReward();
+    m_isTaken = false;
     for (const auto& button : std::exchange(rewardButtons, {})) button->object().DestroyNow();
     for (int i = 0; i < DailyLoginManager::MaxDaysWeek; ++i) {
         Object& day = (i == today ? m_today : m_day)->Copy(m_week.Get());
@@ -90,7 +92,7 @@ void UI_DailyLogin::Shown() {
         day.Get<Button>()->OnClick.Add([this, i] { ClaimReward(i); });
         rewardButtons.emplace_back(&button);
     }
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_DailyLogin::ClaimToday() { ClaimReward(DailyLoginManager::Instance->CurrentClaimableReward()); }
@@ -98,13 +100,26 @@ void UI_DailyLogin::ClaimToday() { ClaimReward(DailyLoginManager::Instance->Curr
 void UI_DailyLogin::ClaimReward(int clickedButton) {
     auto& manager = *DailyLoginManager::Instance;
     const int today = manager.CurrentClaimableReward();
+    if (m_isTaken) return;
     if (clickedButton != today) return Float(clickedButton > today ? "NotAvailableYet" : "AlreadyClaimed");
     const auto gift = GiftOf(manager.RewardOf(today));
     if (!manager.ClaimReward()) return ScreenCancel();
     PlaySound(SoundType::Quest_CompleteFanfare);
     if (manager.DisableContentAfterLogin) return;  // it has led the player to it
-    constexpr int Pieces = 8;
-    FlyHome(rewardButtons.at(std::size_t(today))->object().WorldPosition(), gift.type, std::min(gift.amount, Pieces));
+    m_isTaken = true;
+    Start(HandOver(rewardButtons.at(std::size_t(today)), gift.type));
+}
+
+/// Whoever sits on the roof is glad with the player, and the present hops out of its disc. Then it flies home.
+Routine UI_DailyLogin::HandOver(Ref<DailyRewardButton> day, std::string itemType) {
+    constexpr float Joy = 34, InTheAir = 0.2f;
+    feel::Hop(m_onlooker->object(), Joy).RealTime();
+    m_onlooker->Cheer();
+    feel::Hop(day->Picture().object(), Joy).RealTime();
+    co_await RealSeconds(InTheAir);
+    FlyHome(day->Picture(), itemType);
+    day->Picture().object().SetActive(false);
+    co_await RealSeconds(InTheAir);
     ScreenCancel();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/ui/image.h"
@@ -16,6 +17,7 @@ public:
     void SetState(DailyReward reward, int day, bool isTaken);
     void Drop(float delay);  ///< onto the line
     void SetAlpaca();
+    engine::Rect& Picture() const { return *MainImage->object().Get<engine::Rect>(); }
 
 private:
     engine::Ref<engine::Text> TitleText, CountText, NameText;  // the last one for today only
@@ -35,11 +37,14 @@ public:
 
 private:
     void Shown() override;
+    engine::Routine HandOver(engine::Ref<DailyRewardButton> day, std::string itemType);
 
     std::vector<engine::Ref<DailyRewardButton>> rewardButtons;
     engine::Ref<engine::Object> m_day, m_today, m_week;  // the looks of a day; where they hang
+    engine::Ref<CharacterStage> m_onlooker;              // on the roof
+    bool m_isTaken = false;
 
-    BOOST_DESCRIBE_CLASS(UI_DailyLogin, (UIPanel), (), (), (m_day, m_today, m_week))
+    BOOST_DESCRIBE_CLASS(UI_DailyLogin, (UIPanel), (), (), (m_day, m_today, m_week, m_onlooker))
 };
 
 }  // namespace tundrel

@@ -4,6 +4,8 @@
 #include "core/fallback_state.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
+#include "data/products.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
@@ -71,18 +73,11 @@ Way WayOf(const StoryQuest& quest) {
 
 /// Something that the player's rooms can still learn to make better.
 std::string AnyProductToImprove() {
-    struct Workshop {
-        const char* room;
-        std::vector<const char*> products;
-    };
-    const Workshop workshops[] = {{"Knittery", {"Socks", "Gloves", "Scarf"}},
-                                  {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
-                                  {"Tailor", {"Hat", "Pullover", "Coat"}}};
-    std::vector<const char*> products;
-    for (const auto& [type, made] : workshops) {
+    std::vector<std::string> products;
+    for (const auto& type : WoolWorkshops()) {
         const auto room = hints::FirstRoom(type);
         if (!room || !room->IsBuilded) continue;
-        std::ranges::copy_if(made, std::back_inserter(products), [&](const char* product) {
+        std::ranges::copy_if(ProductsOf(type), std::back_inserter(products), [&](const std::string& product) {
             return !CraftingBehavior::Instance->RecipieIsOnRoomMax(product, type, room->Level());
         });
     }
@@ -172,7 +167,7 @@ void FallbackStateManager::CheckStartUp() {
 void FallbackStateManager::CheckColorFallback() {
     if (FallbackState::Get().TriggeredAlpacaColor || IsHintRunning() || !opens::AlpacaColors.IsReached() ||
         GameDataManager::Instance->TriedMissionIndex == 0 ||
-        CounterAmount("ColorPigment") < UI_AlpacaEditor::getCostPerTier(0))
+        CounterAmount(goods::Pigment) < UI_AlpacaEditor::getCostPerTier(0))
         return;
     StartHint(HintType::AlpacaColorAvailableHint);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/fallback_state.h"
+#include "data/goods.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
@@ -47,7 +48,7 @@ const Hint colour(HintType::AlpacaColorAvailableHint, [](const HintGoal&) -> Hin
 // --- Before a market
 
 void GiveBerry() {
-    constexpr const char* Berry = "PowerBonbon";
+    using goods::Berry;
     if (Inventory::Instance().GetCountByType(Berry) == 0) PremiumItem::Create(0, 1, Berry, 1, true, InventoryOwner::Me);
 }
 

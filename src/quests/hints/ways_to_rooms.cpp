@@ -2,6 +2,7 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "data/products.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
@@ -75,19 +76,12 @@ struct Place {
     const char* room;
     std::vector<const char*> things;
 };
-const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
-                        {"LumberMill", {"Wood"}},
-                        {"Kitchen", {"Food"}},
-                        {"RecyclingYard", {"Metal"}},
-                        {"ShearingRoom", {"Wool"}},
-                        {"Knittery", {"Socks", "Gloves", "Scarf"}},
-                        {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
-                        {"Tailor", {"Hat", "Pullover", "Coat"}},
-                        {"LoveShack", {"Alpaca"}},
-                        {"Barbershop", {"Training"}},
-                        {"Office", {"Tutorial"}}};
+const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}}, {"LumberMill", {"Wood"}},   {"Kitchen", {"Food"}},
+                        {"RecyclingYard", {"Metal"}},     {"ShearingRoom", {"Wool"}}, {"LoveShack", {"Alpaca"}},
+                        {"Barbershop", {"Training"}},     {"Office", {"Tutorial"}}};
 
-const char* RoomFor(const std::string& thing) {
+std::string RoomFor(const std::string& thing) {
+    if (const auto workshop = WorkshopOf(thing); !workshop.empty()) return workshop;
     const auto place =
         std::ranges::find_if(Places, [&](const auto& place) { return std::ranges::count(place.things, thing) > 0; });
     return place == std::end(Places) ? "BoothShowcase" : place->room;
@@ -98,7 +92,7 @@ const Hint room(HintType::GoToSpecificRoomQuest, [](const HintGoal& goal) -> Hin
     const std::string type = RoomFor(goal.type);
     const auto room = FirstRoom(type);
     if (!room) return Hint::RowsOf(HintType::GoToBuildQuest, {.type = type});
-    const bool isForWool = type == "Knittery" || type == "Stitchery" || type == "Tailor";
+    const bool isForWool = !ProductsOf(type).empty();
     if (!isForWool || !room->IsNotOnUpgrade()) return {{.act = Choose(room)}};
     return {{.act = Choose(room),
              .press = "RoomActionBar/ProduceButton",

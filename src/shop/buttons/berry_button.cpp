@@ -1,6 +1,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
@@ -53,7 +54,7 @@ void UI_PremiumShop_Berry::OnPremiumButtonDone() {
     const auto celebrate = [from = object().WorldPosition(), pieces = deal.Pieces()] {
         const auto shop = UI_PremiumShop::Instance;
         if (!shop) return;
-        FlyHome(from, "PowerBonbon", pieces, shop->CounterOf("PowerBonbon"));
+        FlyHome(from, goods::Berry, pieces, shop->CounterOf(goods::Berry));
         shop->Refresh();
     };
     if (deal.Buy(celebrate)) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/goods.h"
 #include "engine/base/shared.h"
 
 namespace tundrel {
@@ -19,7 +20,7 @@ struct AlpacaOfTheDay {
     /// The one in the booth who sells least; the first of equal ones, none without a team.
     static engine::Shared<Alpaca> WeakestOfTeam();
     static void TeachToMatchTeam(Alpaca& alpaca);  ///< a step more than the weakest knows
-    static constexpr const char *Product = "com.quillmere.tundrel.woollyfriend", *Voucher = "AlpacaRedeemVoucher";
+    static constexpr const char *Product = "com.quillmere.tundrel.woollyfriend", *Voucher = goods::AlpacaVoucher;
 };
 
 }  // namespace tundrel

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/booth_table.h"
@@ -26,27 +27,27 @@ namespace {
 
 const PackGoods starter(StarterPack::Product, [] {
     GiveDiamonds(StarterPack::DiamondCount);
-    GiveCounted("Auction Tickets", StarterPack::TicketCount);
+    GiveCounted(goods::Tickets, StarterPack::TicketCount);
 });
 
 const PackGoods berries(BerryPack::Product, [] {
     GiveDiamonds(BerryPack::DiamondCount);
-    GiveCounted("Auction Tickets", BerryPack::TicketCount);
-    GiveStack("PowerBonbon", BerryPack::BerryCount);
+    GiveCounted(goods::Tickets, BerryPack::TicketCount);
+    GiveStack(goods::Berry, BerryPack::BerryCount);
     SpecialOfferManager::PurchaseBerryPack();
 });
 
 const PackGoods big(BigPack::Product, [] {
     GiveDiamonds(BigPack::DiamondCount);
-    GiveCounted("AlpacaSlotUnlock", BigPack::KeyCount);
-    GiveCounted("Magic Fabric", BigPack::PatchesCount());
-    GiveCounted("ColorPigment", BigPack::PigmentCount);
+    GiveCounted(goods::Key, BigPack::KeyCount);
+    GiveCounted(goods::Fabric, BigPack::PatchesCount());
+    GiveCounted(goods::Pigment, BigPack::PigmentCount);
     SpecialOfferManager::PurchaseBigPack();
 });
 
 const PackGoods love(AlpacaLove::Product, [] {
     GiveDiamonds(AlpacaLove::DiamondCount, 12);
-    GiveCounted("Auction Tickets", AlpacaLove::TicketCount, 12);
+    GiveCounted(goods::Tickets, AlpacaLove::TicketCount, 12);
 });
 
 engine::Shared<Booth> OwnBooth() {

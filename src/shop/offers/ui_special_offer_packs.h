@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/goods.h"
 #include "engine/scene/object.h"
 #include "shop/offers/offer_packs.h"
 #include "shop/offers/ui_special_offer_element.h"
@@ -37,7 +38,7 @@ public:
 private:
     using Pack = offer_packs::StarterPack;
     std::vector<Good> Goods() const override {
-        return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
+        return {{"PremiumCoin", Pack::DiamondCount}, {goods::Tickets, Pack::TicketCount}};
     }
 
     engine::Ref<engine::Text> m_valueText;
@@ -52,9 +53,8 @@ public:
 private:
     using Pack = offer_packs::BerryPack;
     std::vector<Good> Goods() const override {
-        return {{"PremiumCoin", Pack::DiamondCount},
-                {"Auction Tickets", Pack::TicketCount},
-                {"PowerBonbon", Pack::BerryCount}};
+        return {
+            {"PremiumCoin", Pack::DiamondCount}, {goods::Tickets, Pack::TicketCount}, {goods::Berry, Pack::BerryCount}};
     }
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Berrypack, (UI_SpecialOffer_Pack), (), (), ())
 };
@@ -68,9 +68,9 @@ private:
     using Pack = offer_packs::BigPack;
     std::vector<Good> Goods() const override {
         return {{"PremiumCoin", Pack::DiamondCount},
-                {"AlpacaSlotUnlock", Pack::KeyCount},
-                {"Magic Fabric", Pack::PatchesCount()},
-                {"ColorPigment", Pack::PigmentCount}};
+                {goods::Key, Pack::KeyCount},
+                {goods::Fabric, Pack::PatchesCount()},
+                {goods::Pigment, Pack::PigmentCount}};
     }
     std::optional<std::int64_t> EndingTime() const override;
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_BigPack, (UI_SpecialOffer_Pack), (), (), ())
@@ -84,7 +84,7 @@ public:
 private:
     using Pack = offer_packs::AlpacaLove;
     std::vector<Good> Goods() const override {
-        return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
+        return {{"PremiumCoin", Pack::DiamondCount}, {goods::Tickets, Pack::TicketCount}};
     }
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_TrueAlpacaLove, (UI_SpecialOffer_Pack), (), (), ())
 };

@@ -21,13 +21,25 @@ const std::vector<int> FixDramaSequences[] = {
 }  // namespace
 
 void TradingBalanceManager::SetDramaMode(const TutorialSave& save) {
-    CurrentDramaMode = DramaMode::None;
+    using enum DramaMode;
+    CurrentDramaMode = None;
     if (!save.isRunning) return;
-    if (save.TutorialIndex >= 1 && save.TutorialIndex <= 3)
-        CurrentDramaMode = DramaMode(int(DramaMode::FixMission01) + save.TutorialIndex - 1);
-    if (save.TutorialIndex == 4)
-        CurrentDramaMode =
-            save.HasReached(LessonRow::LostAtThePond) ? DramaMode::FixMission04Win : DramaMode::FixMission04Loose;
+    switch (Lesson(save.TutorialIndex)) {
+        case Lesson::Crafting:
+            CurrentDramaMode = FixMission01;
+            break;
+        case Lesson::Building:
+            CurrentDramaMode = FixMission02;
+            break;
+        case Lesson::Breeding:
+            CurrentDramaMode = FixMission03;
+            break;
+        case Lesson::TradePower:
+            CurrentDramaMode = save.HasReached(LessonRow::LostAtThePond) ? FixMission04Win : FixMission04Loose;
+            break;
+        default:
+            break;
+    }
 }
 
 auto TradingBalanceManager::GetPlayerDramaBehavior(int player, int rival, int required) const

@@ -1,7 +1,10 @@
 #include "trading/data/trading_loading_manager.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
@@ -35,13 +38,13 @@ ItemResult Line(const char* type, int amount) {
 /// Food and rewards stand in the balance table, names among the texts.
 void Complete(TradingSequence& mission, uint biom, uint number) {
     const auto& row = GamedataHandler::GetTradingMissionInfoData(biom, number);
-    mission.NameKey = "Missions/Names/" + std::to_string(biom) + "-" + std::to_string(number);
+    mission.NameKey = NameKeyOf({int(biom) - 1, int(number) - 1});
     mission.FoodCost = row.FoodCost;
     mission.fixedLootboxReward = row.FixedReward;
     mission.Reward.clear();
     for (const auto& [type, amount] : {std::pair("Zadudo Vudar", row.GoldReward), std::pair("Wood", row.WoodReward),
                                        std::pair("Metal", row.MetalReward), std::pair("PremiumCoin", row.GemReward),
-                                       std::pair("PowerBonbon", row.BerryReward)})
+                                       std::pair(goods::Berry, row.BerryReward)})
         if (amount != 0) mission.Reward.push_back(Line(type, amount));
     if (!row.LootboxReward.empty()) {
         ItemResult box = Line(row.LootboxReward.c_str(), 1);
@@ -115,10 +118,13 @@ void TradingLoadingManager::Started() {
 }
 
 void TradingLoadingManager::LoadLevel(int biomID, int levelID) {
-    constexpr int Prepared = -1, Visit = -2, Home = -3;
-    if (biomID == -1 && levelID <= Prepared && levelID >= Home) {
+    if (biomID == -1 && levelID <= int(Journey::ToMatch) && levelID >= int(Journey::Home)) {
+        const Journey to{levelID};
         const bool isShow = GameDataManager::Instance->TradingType == TradingType::AlpacaShow;
-        m_loadedLvl = levelID == Home ? "Base" : levelID == Visit ? "Multi" : isShow ? "TalentShow" : "Trading";
+        m_loadedLvl = to == Journey::Home          ? "Base"
+                      : to == Journey::ToNeighbour ? "Multi"
+                      : isShow                     ? "TalentShow"
+                                                   : "Trading";
         return StartLoading();
     }
     const auto mission = Mission(biomID, levelID);

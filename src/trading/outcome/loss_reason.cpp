@@ -6,6 +6,8 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "data/goods.h"
+#include "data/products.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
@@ -27,7 +29,7 @@ namespace {
 
 /// In the match or at home; none without one.
 std::string UnusedTrick(const TradingSequence& mission, bool hasUsedTrick) {
-    constexpr const char* GoldenMegaphone = "Premiumphone";
+    using goods::GoldenMegaphone;
     const auto& left = mission.PlayerTradingUsableElements.tradingUsableElements;
     if (!left.empty()) return left.front().Name;
     const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
@@ -37,7 +39,7 @@ std::string UnusedTrick(const TradingSequence& mission, bool hasUsedTrick) {
 
 /// Somebody of the team can still eat, and there is enough for it.
 bool IsBerryLeft() {
-    const int berries = Inventory::Instance().GetCountByType(Berries::Type);
+    const int berries = Inventory::Instance().GetCountByType(goods::Berry);
     return std::ranges::any_of(Booth::GetBoothAlpaca(), [&](const auto& alpaca) {
         return alpaca->PowerInfused < Berries::Most && berries >= Berries::CostFor(*alpaca);
     });
@@ -47,20 +49,20 @@ bool IsBerryLeft() {
 std::string WareToCraft() {
     const auto& inventory = Inventory::Instance();
     const int wool = inventory.GetCountByType("Wool"), yarn = inventory.GetCountByType("Yarn");
-    for (const char* type : {"Knittery", "Stitchery", "Tailor"})
+    for (const auto& type : WoolWorkshops())
         if (const auto workshop = engine::Cast<Building>(inventory.GetFirstItem(type)))
-            for (const auto& product : GamedataHandler::GetCraftingRecipies(type, workshop->Level())) {
-                const ProductRecipe recipe(product.ItemToCraft, workshop);
+            for (const auto& product : ProductsOf(type)) {
+                const ProductRecipe recipe(product, workshop);
                 if (!recipe.IsKnown() || recipe.HasReachedCap()) continue;
                 const int steps = ProductRecipe::StepCount - recipe.Steps();
-                if (steps * recipe.Wool() <= wool && steps * recipe.Yarn() <= yarn) return product.ItemToCraft;
+                if (steps * recipe.Wool() <= wool && steps * recipe.Yarn() <= yarn) return product;
             }
     return "";
 }
 
 /// Berries work at once, a ware after a few taps, lessons take a while.
 std::string SoonestHelp() {
-    if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return Berries::Type;
+    if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return goods::Berry;
     if (const auto ware = WareToCraft(); !ware.empty()) return ware;
     return Inventory::Instance().GetFirstItem("Barbershop") ? "Barbershop" : "Socks";
 }

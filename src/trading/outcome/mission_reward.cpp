@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
+#include "data/goods.h"
+#include "data/known_value.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
@@ -25,8 +27,8 @@ using engine::Shared;
 namespace {
 
 constexpr auto NotYetOwned = InventoryOwner::TradingMission;
-constexpr const char* Scrolls = "Quest Scrolls";
-constexpr const char* Tickets = "Auction Tickets";
+using goods::Scrolls;
+using goods::Tickets;
 constexpr const char* NoBox = "No Reward";
 
 Customview LookOf(const ItemResult& reward) { return {Inventory::Instance().AddLookStat(reward.LookStats)}; }
@@ -47,8 +49,7 @@ Shared<Item> Make(const ItemResult& reward) {
     const std::string& type = reward.ItemType;
     switch (reward.CreatedType) {
         case RewardType::Resource:
-            if (type == "PowerBonbon")
-                return std::make_shared<PremiumItem>(1, type, int(reward.itemLevel), NotYetOwned);
+            if (type == goods::Berry) return std::make_shared<PremiumItem>(1, type, int(reward.itemLevel), NotYetOwned);
             return std::make_shared<ResourceItem>(reward.itemLevel, type, NotYetOwned);
         case RewardType::Deco:
             return ItemFactory::Instance->GetFixedDecoItem(type, false, reward.itemLevel, reward.Rarity, NotYetOwned);
@@ -109,8 +110,9 @@ Shared<DecorationItem> PieceOf(const TradingSequence& mission, bool isWon) {
     };
     auto promised = FileBasedPrefs::LoadOrNew<PromisedPieces>(PromisedPieces::SaveKey);
     auto& pieces = promised.pieces;
-    const auto known = std::ranges::find_if(
-        pieces, [&](const auto& piece) { return piece.market == mission.NameKey && piece.type == type; });
+    const auto known = std::ranges::find_if(pieces, [&](const auto& piece) {
+        return piece.market == mission.NameKey && piece.type == type && IsKnown(piece.rarity);
+    });
     const bool wasShown = known != pieces.end();
     const auto piece = wasShown ? draw(known->level, int(known->rarity)) : draw(0, -1);
     if (wasShown) piece->SetCombatStats(known->stats);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "data/goods.h"
 #include "engine/base/shared.h"
 #include "trading/data/trading_sequence.h"
 
@@ -30,7 +31,7 @@ public:
 
     // More of it: both are told all there is by now, and add what is new.
     void CountFound(const InteractivTraidingManager& found);
-    void CountPoints(int points) { CountUp("Magic Fabric", m_points, points, m_withFilm); }
+    void CountPoints(int points) { CountUp(goods::Fabric, m_points, points, m_withFilm); }
 
     void Pay();         ///< what isn't the player's yet becomes his
     void PayForFilm();  ///< the second half, once

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/calls.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -20,7 +21,7 @@ using engine::Shared;
 namespace {
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr const char *Keys = "AlpacaSlotUnlock", *Fabric = "Magic Fabric";
+using goods::Fabric, goods::Key;
 
 Shared<Alpaca> Model() { return engine::Cast<Alpaca>(Chosen()); }
 bool HasPlaceForHat() { return !Model()->Equipment().EquipSlots.empty(); }
@@ -80,7 +81,7 @@ const Tutorial accessory({
             {Open(ShowHat), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
             {Do(ReleaseFocus), Visit(Chosen)},
             {Press(Chosen)},
-            {Until(HasPlaceForHat, 7), Do([] { FillUp(Keys, 1); }), Press(Chosen, "Alpaca/UnlockAlpacaSlot"),
+            {Until(HasPlaceForHat, 7), Do([] { FillUp(Key, 1); }), Press(Chosen, "Alpaca/UnlockAlpacaSlot"),
              Await(Trigger::PREMIUMUNLOCKSLOTPRESSED, 7)},
             {},
             {},

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/calls.h"
+#include "data/goods.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
@@ -21,18 +22,18 @@ using engine::Shared;
 namespace {
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr int WayToMarket = 26;
+constexpr int Naming = 21, IsBorn = 22, WayToMarket = 26;
 constexpr uint Price = 20;
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); }
 
 /// The first one is on the house: as many tickets as it takes, not more.
 void GiveTickets() {
-    FillUp("Auction Tickets", Price);
+    FillUp(goods::Tickets, Price);
     Inventory::Instance().SaveInventory(false);
 }
 void ShowTickets() {
-    const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, "Auction Tickets", Me)};
+    const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, goods::Tickets, Me)};
     ShowReward(present);
 }
 
@@ -76,7 +77,10 @@ const Tutorial breeding({
     .lesson = Lesson::Breeding,
     .name = "Breeding",
     .number = 4,
-    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : std::min(row, WayToMarket); },
+    .afterKill =
+        [](int row) { return IsMarketWon()   ? AfterKill::End
+                             : row == Naming ? IsBorn
+                                             : std::min(row, WayToMarket); },
     .steps =
         {
             // One is bought
@@ -108,7 +112,8 @@ const Tutorial breeding({
              Await(Trigger::USEBREEDING, 20), Await(Trigger::TRIGGERINSTANTBUTTON)},
             {Press(BubbleOf("LoveShack", PressableType::UseBreeding)), Await(Trigger::USEBREEDING)},
             {AlsoAllow("Breeding"), Await(Trigger::CLOSEBREEDINGPANEL)},
-            {Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"), Await(Trigger::ClOSEBREEDRESULTUI)},
+            {Checkpoint(), Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"),
+             Await(Trigger::ClOSEBREEDRESULTUI)},
             {Checkpoint(), OpenTasks()},
             {ClaimTask()},
 

@@ -108,7 +108,7 @@ const Tutorial crafting({
             {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
              Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
@@ -116,7 +116,7 @@ const Tutorial crafting({
             {Say("Dialogs/Crafting/4"),
              Press("RoomActionBar/Instant0", BubbleOf("ShearingRoom", PressableType::UseShearing)),
              Await(Trigger::USESHEARING)},
-            {OpenTasks()},
+            {Later(WoolLands, OpenTasks())},
             {ClaimTask()},
 
             // Wool becomes socks

@@ -1,7 +1,12 @@
 #include "items/kinds/decoration.h"
 
+#include <limits>
+
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
+#include "framework/panel_motion.h"
+#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
 #include "trading/outcome/match_outcome.h"
@@ -13,7 +18,7 @@ namespace tundrel {
 namespace {
 
 const Voice odette{.name = "Characters/Odette"};
-const std::vector WholeFarm{engine::Vec3(5, 3, -10)};
+const engine::Vec3 WholeFarm(5, 3, -10);
 
 constexpr int OtherPieces = 11;
 
@@ -50,6 +55,29 @@ void SkipTheFirstLand() {
 #endif
 }
 
+// --- The long table
+
+UIPanel& Supper() { return PanelNavigator::Instance->Find("Supper"); }
+
+engine::Routine SitDown() {
+    constexpr float UntilAllSit = 2.2f;
+    UIPanel& supper = Supper();
+    supper.object().SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
+    supper.object().SetActive(true);
+    panel_motion::Enter(supper);
+    co_await engine::RealSeconds(UntilAllSit);
+}
+
+/// The picture stays for a moment when all is said.
+engine::Routine SitOn() { co_await engine::RealSeconds(1.5); }
+
+void ClearTheTable() {
+    const auto supper = PanelNavigator::Instance->Made("Supper");
+    if (!supper) return;
+    if (supper->object().IsActive()) panel_motion::Leave(*supper);
+    supper->object().Destroy();
+}
+
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
     .lesson = Lesson::Decoration,
@@ -76,9 +104,14 @@ const Tutorial decoration({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},
-            {Count(), Do(CloseAllPanels), Visit(WholeFarm), Say("Dialogs/Decoration/5")},
+            {Count(), Do(CloseAllPanels), Play(SitDown), Say("Dialogs/Decoration/5")},
+            {Do([] { LookAt(WholeFarm); }), Play(SitOn)},
         },
-    .repair = [] { CloseTasks({9, 10}); },
+    .repair =
+        [] {
+            CloseTasks({9, 10});
+            ClearTheTable();
+        },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
     .atSkip = SkipTheFirstLand,
     .pausesSaving = true,

@@ -2,6 +2,7 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "data/goods.h"
 #include "economy/berries.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
@@ -74,9 +75,9 @@ Shared<Character> WhoLikesBerries() {
 void GiveBerries(Step& step) {
     constexpr int Enough = 5;
     const int need = std::max(Enough, Berries::CostFor(*engine::Cast<Alpaca>(Chosen())));
-    const int missing = need - Inventory::Instance().GetCountByType(Berries::Type);
+    const int missing = need - Inventory::Instance().GetCountByType(goods::Berry);
     if (missing <= 0) return;
-    const auto berries = PremiumItem::Create(0, 1, Berries::Type, missing, true, InventoryOwner::Me);
+    const auto berries = PremiumItem::Create(0, 1, goods::Berry, missing, true, InventoryOwner::Me);
     Inventory::Instance().SaveInventory(false);
     Open([present = std::vector<Shared<Item>>{berries}] { ShowReward(present); })(step);
     Press("OpenReward/Main")(step);

@@ -8,13 +8,14 @@
 #include "items/kinds/building.h"
 #include "quests/quest_manager.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/crafting.h"
 
 namespace tundrel {
 
 namespace {
 
 const std::string WoolTask = "COLLECT-Wool";
-constexpr int Claimed = 6;
+constexpr int IsShorn = 4, IsClaimed = 6;
 
 engine::Shared<Character> WhoIsShorn() {
     const auto shorn = AlpacasIn("ShearingRoom")();
@@ -39,7 +40,9 @@ const Tutorial questLog({
     .lesson = Lesson::QuestLog,
     .name = "Quest",
     .number = 17,
-    .afterKill = [](int row) { return row < Claimed ? 0 : Claimed; },
+    .afterKill = [](int row) { return row >= IsClaimed ? IsClaimed
+                                      : row >= IsShorn ? IsShorn
+                                                       : 0; },
     .who = WhoIsShorn,
     .steps =
         {
@@ -51,7 +54,7 @@ const Tutorial questLog({
             {GoToTask()},
             {Visit(Chosen), Say("Dialogs/Quest/3"), Press(BubbleOver(Chosen, PressableType::UseShearing)),
              Await(Trigger::USESHEARING)},
-            {OpenTasks()},
+            {Later(WoolLands, OpenTasks())},
             {ClaimTask(WoolTask)},
             {Say("Dialogs/Quest/4")},
         },

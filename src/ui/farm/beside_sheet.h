@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/base/math.h"
 #include "engine/render/camera.h"
 #include "engine/scene/object.h"
@@ -8,6 +10,9 @@ namespace tundrel {
 
 /// The screen's size in the units of the panels.
 engine::Vec2 UnitsOf(const engine::Camera& camera);
+
+/// Calls what shows a place beside papers: now, and again when the screen gets another shape while it is shown.
+void ShowInAnyShape(std::function<void()> show);
 
 /// Moves the farm until this stands in the middle of what a sheet, and a shelf below, leave free. It goes back with the
 /// sheet.

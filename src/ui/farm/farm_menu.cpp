@@ -4,6 +4,7 @@
 
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "framework/panel_motion.h"
 
 namespace tundrel {
 
@@ -38,6 +39,7 @@ void FarmMenu::Open() {
 
 void FarmMenu::Close() {
     m_motion.Complete();
+    if (m_open->IsActive()) panel_motion::LeaveOver(*m_pennant, {0, 1});
     m_open->SetActive(false);
 }
 

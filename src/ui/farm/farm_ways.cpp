@@ -36,6 +36,13 @@ void FarmWays::Created() {
     add(m_down, {0, -Lower});
 }
 
+Vec3 FarmWays::AtHome(const Object& element, Vec3 place) const {
+    for (const auto& way : m_all)
+        if (&way.rect->object() == &element || element.IsInside(way.rect->object()))
+            return place + Vec3(object().WorldMatrix() * Vec4(way.home - way.rect->Position(), 0, 0));
+    return place;
+}
+
 /// Something has taken the whole screen: they come in again when the farm is seen.
 void FarmWays::Hidden() {
     for (auto& way : m_all) {

@@ -11,6 +11,10 @@ namespace tundrel {
 /// the farm, and come back when it is free again. What a lesson points at stays, and so do all while a small paper
 /// explains one of them. Those in the middle of the bank make room for what can be done with a room.
 class FarmWays : public engine::Component {
+public:
+    /// Where this place of something on one of them will be when all are there: what flies home arrives with them.
+    engine::Vec3 AtHome(const engine::Object& element, engine::Vec3 place) const;
+
 private:
     struct Way {
         engine::Ref<engine::Rect> rect;

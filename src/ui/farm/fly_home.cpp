@@ -1,8 +1,11 @@
 #include "ui/farm/fly_home.h"
 
 #include "core/event_bus.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/world.h"
+#include "engine/ui/afterimage.h"
 #include "scenes/fx_collect_items.h"
+#include "ui/farm/farm_ways.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
 
@@ -10,18 +13,57 @@ namespace tundrel {
 
 using namespace engine;
 
+namespace {
+
+/// Where such things are kept: it gives a little when they arrive.
+struct Home {
+    explicit Home(const std::string& itemType) : item(itemType), purse(world::Find<PurseBar>()) {
+        constexpr bool BehindAPanel = true;  // it is there again when the thing arrives
+        const auto ways = world::Find<FarmWays>(BehindAPanel);
+        if (!purse) purse = world::Find<PurseBar>(BehindAPanel);
+        if (purse) place = purse->IconPosition(itemType);
+        if (place && ways) place = ways->AtHome(purse->object(), *place);
+        if (!place) bag = world::Find<InGameUI>(BehindAPanel);
+        if (bag) place = bag->InventoryIconPosition();
+    }
+    void Receive() const {
+        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+        if (bag)
+            bag->AnimateInventoryIconScale();
+        else if (purse)
+            purse->Give(item);
+    }
+
+    std::string item;
+    Ref<PurseBar> purse;
+    Ref<InGameUI> bag;
+    std::optional<Vec3> place;
+};
+
+}  // namespace
+
 void FlyHome(Vec3 from, const std::string& itemType, int pieces, std::optional<Vec3> target) {
-    const auto purse = world::Find<PurseBar>();
-    const auto buttons = world::Find<InGameUI>();
-    if (!target && purse) target = purse->IconPosition(itemType);
-    const bool goesIntoBag = !target && buttons;
-    if (goesIntoBag) target = buttons->InventoryIconPosition();
-    const auto arrives = [bag = goesIntoBag ? buttons : nullptr] {
-        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-        if (bag) bag->AnimateInventoryIconScale();
-    };
-    if (!target || !FX_CollectItems::Fly(Vec3(Vec2(from), 0), *target, itemType, pieces, arrives))
-        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    const auto counted = [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); };
+    std::function<void()> arrives = counted;
+    if (!target) {
+        const Home home(itemType);
+        target = home.place;
+        arrives = [home] { home.Receive(); };
+    }
+    if (!target || !FX_CollectItems::Fly(Vec3(Vec2(from), 0), *target, itemType, pieces, arrives)) counted();
+}
+
+void FlyHome(const Rect& picture, const std::string& itemType) {
+    const Home home(itemType);
+    const auto thing = home.place ? ui::TakeAfterimage(picture) : nullptr;
+    if (!thing) return home.Receive();
+    const Vec3 to(glm::inverse(thing->object().Parent()->WorldMatrix()) * Vec4(*home.place, 1));
+    Tween flight = feel::Fly(thing->object(), to);
+    thing->object().SetScale(Vec3(1));  // it has been seen already
+    flight.RealTime().OnEnd([thing, home] {
+        if (thing) thing->object().Destroy();
+        home.Receive();
+    });
 }
 
 }  // namespace tundrel

@@ -12,11 +12,14 @@
 #include "economy/openings.h"
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/base_happiness_manager.h"
+#include "farm/characters/gestures.h"
 #include "farm/rooms/building_rules.h"
+#include "framework/panel_motion.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
@@ -24,6 +27,7 @@
 #include "quests/achievement_manager.h"
 #include "quests/quest_manager.h"
 #include "shop/special_offer_manager.h"
+#include "ui/farm/farm_ways.h"
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "world/map/over_world_manager.h"
@@ -148,7 +152,29 @@ void InGameUI::ShowMood() {
     const auto mood = happiness->CurrentHappinessState();
     m_face->SetSprite(faces[int(mood)]);
     const bool wasAway = GameDataManager::Instance->TriedMissionIndex == 0;
-    m_says->SetActive(wasAway && m_isMissed && mood == HappinessState::Unhappy);
+    const bool isMissed = wasAway && m_isMissed && mood == HappinessState::Unhappy;
+    if (isMissed && !m_says->IsActiveSelf()) WelcomeHim();
+    m_says->SetActive(isMissed);
+}
+
+/// Whoever is in view is glad that he has come. The sun's words go by themselves.
+void InGameUI::WelcomeHim() {
+    constexpr float SoonAfter = 1, Read = 6;
+    Cancel("welcome");
+    After(
+        SoonAfter,
+        [] {
+            if (const auto camera = Camera::Main()) gestures::Cheer(Vec3(Vec2(camera->object().WorldPosition()), 0));
+        },
+        "welcome");
+    After(
+        Read,
+        [this] {
+            m_isMissed = false;
+            if (m_says->IsActive()) panel_motion::LeaveAlone(*m_says->Get<Rect>());
+            ShowMood();
+        },
+        "welcome");
 }
 
 void InGameUI::HearSmile(const EventArgs&) {
@@ -166,6 +192,7 @@ void InGameUI::AnimateAlpacaCount() {
 
 void InGameUI::setRoomUI(const Shared<Building>& room) {
     m_RoomActionBar->BlockClick();
+    m_RoomActionBar->LeaveUnlessFor(room);
     m_RoomActionBar->object().SetActive(false);
     m_RoomActionBar->UpdateUI(room);
     m_RoomActionBar->object().SetActive(bool(room));
@@ -281,10 +308,11 @@ void InGameUI::UpdateBuildings() {
 
 // --- Where things fly
 
-Vec3 InGameUI::MiddleOf(const Object& element) {
+Vec3 InGameUI::MiddleOf(const Object& element) const {
     Vec3 middle(0);
     for (const Vec3& corner : element.Get<Rect>()->WorldCorners()) middle += corner * 0.25f;
-    return middle;
+    const auto ways = object().Get<FarmWays>();
+    return ways ? ways->AtHome(element, middle) : middle;
 }
 
 static void Bounce(Object& button) {

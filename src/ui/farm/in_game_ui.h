@@ -71,12 +71,13 @@ private:
     void ShowIngameUIAfterTutorial();
     void AnimateAlpacaCount();
     void ShowMood();
+    void WelcomeHim();
     void ShowPoints();
     void HearSmile(const EventArgs&);
     void UpdateLootboxes();
     void UpdateWheel();
     void UpdateBuildings();
-    static engine::Vec3 MiddleOf(const engine::Object& element);
+    engine::Vec3 MiddleOf(const engine::Object& element) const;  ///< when nothing lies over the farm
 
     State m_currentState = State::Farm;
     float UpdateIndicator = 0;  // seconds since something changed

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -36,8 +37,13 @@ void LevelJoy::Frame() {
     if (m_isOn || !FarmScene::Instance || !FarmScene::Instance->IsOpen()) return;
     const int level = GamedataHandler::GetPlayerLevel().Level;
     if (s_celebrated == 0 || level < s_celebrated) s_celebrated = level;  // the game has just begun, or another farm
-    if (level == s_celebrated || !IsSeen()) return;
-    Start(Celebrate(level));
+    if (level == s_celebrated || !IsSeen()) {
+        m_waits = 0;
+        return;
+    }
+    constexpr float AfterItsReason = 1.45f;  // such as a room: its scaffold falls, and all around are glad
+    m_waits += clock::UnscaledDelta();
+    if (m_waits >= AfterItsReason) Start(Celebrate(level));
 }
 
 /// The first grown-up takes it personally.
@@ -63,7 +69,7 @@ Routine LevelJoy::Celebrate(int level) {
     Tween::ShakeRotation(m_badge->object(), {0, 0, 9}, 1, {.perSecond = 3, .randomness = 0});
     co_await Seconds(0.15f);
     LetSomebodyHop();
-    co_await Seconds(1.1f);
+    co_await Seconds(1.35f);
     s_celebrated = level;  // whom an offer or a panel interrupted sooner has not seen it yet
     Tween::MoveWorld(m_badge->object(), m_star->WorldPosition(), 0.35f).Ease(Ease::InQuad);
     Tween::Scale(m_badge->object(), 0.2f, 0.35f).Ease(Ease::InQuad);

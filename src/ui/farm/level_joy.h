@@ -15,6 +15,7 @@ private:
     void TakeDown();
 
     bool m_isOn = false;
+    float m_waits = 0;  // seconds that the farm has been seen with the new one
     engine::Ref<engine::Rect> m_flags, m_badge;
     engine::Ref<engine::Text> m_number;
     engine::Ref<engine::Object> m_star, m_rain;

@@ -4,11 +4,12 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "engine/base/clock.h"
-#include "engine/scene/tween.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
@@ -23,8 +24,6 @@ namespace tundrel {
 
 using namespace engine;
 
-static constexpr const char* Berries = "PowerBonbon";
-
 static const KnownType<PurseBar> known("PurseBar");
 
 struct Counters {
@@ -37,7 +36,7 @@ struct Counters {
                                       {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, true},
                                       {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, false},
                                       {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, false},
-                                      {Berries, &PurseBar::m_berries, false},
+                                      {goods::Berry, &PurseBar::m_berries, false},
                                       {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, true}};
 };
 
@@ -72,7 +71,7 @@ void PurseBar::Refresh() {
         object.SetActive(counter.isAlwaysThere || limit > 0 || (isBerries && m_countsBerries));
         if (!object.IsActiveSelf()) continue;
         const int amount = kind        ? kind->Held()
-                           : isBerries ? Inventory::Instance().GetCountByType(Berries)
+                           : isBerries ? Inventory::Instance().GetCountByType(goods::Berry)
                                        : BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins;
         const auto text = object.Find("Amount")->Get<Text>();
         const std::string now = BaseRessourcesManager::RessourceFormating(amount);
@@ -158,13 +157,18 @@ void PurseBar::SetBerryBarState(bool on) {
 
 std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) {
     const auto counter = std::ranges::find(Counters::All, resource, &Counters::Counter::resource);
-    if (counter == std::end(Counters::All) || (resource == Berries && !m_countsBerries)) return std::nullopt;
+    if (counter == std::end(Counters::All) || (resource == goods::Berry && !m_countsBerries)) return std::nullopt;
     const Object& object = *(this->*counter->object);
     if (&object != m_coins.Get() || m_open > 0) StayOpen();
     Arrange(HasReasonToOpen() ? 1 : 0);
     const Vec3 place = object.Find("Icon")->WorldPosition();
     Arrange(m_open);
     return place;
+}
+
+void PurseBar::Give(const std::string& resource) {
+    const auto counter = std::ranges::find(Counters::All, resource, &Counters::Counter::resource);
+    if (counter != std::end(Counters::All)) feel::Squash(*(this->*counter->object)->Find("Icon")).RealTime();
 }
 
 /// It points at where the counter will be when the purse is open.
@@ -177,8 +181,8 @@ void PurseBar::Explain(const std::string& resource, const Object& counter) {
     StayOpen();
     Arrange(1);
     const Ref<Rect> rect = counter.Get<Rect>();
-    if (resource == Berries)
-        tundrel::Explain(*rect, LocaHelper::GetItemName(Berries), LocaHelper::GetItemDescription(Berries));
+    if (resource == goods::Berry)
+        tundrel::Explain(*rect, LocaHelper::GetItemName(goods::Berry), LocaHelper::GetItemDescription(goods::Berry));
     else
         KVREventManager::TriggerEventGeneric(
             EventName::OpenInfoPopupPanel,

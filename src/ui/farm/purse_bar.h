@@ -15,6 +15,7 @@ class PurseBar : public engine::Component {
 public:
     /// Where collected ones fly; none for what isn't counted here. The purse stays as it is until they arrive.
     std::optional<engine::Vec3> IconPosition(const std::string& resource);
+    void Give(const std::string& resource);  ///< under what arrives there
     void SetBerryBarState(bool on);          ///< the maps of lands count power berries, too
     void ShowLand(const std::string& name);  ///< its name hangs in the other corner; empty: none
 

@@ -20,9 +20,15 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
 }
 
 void RoofAbove::Shown() {
+    SignsAway::Hide(true);
+    ShowInAnyShape([self = engine::Ref<RoofAbove>(this)] {
+        if (self && self->object().IsActive()) self->LookUp();
+    });
+}
+
+void RoofAbove::LookUp() const {
     constexpr float Widest = 12, Purse = 66;
     constexpr float MuchSky = 3.2f, TopFloor = 2.1f;  // instead of much sky one sees who works up there
-    SignsAway::Hide(true);
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     const RoofRun* roof = MainRoof(roofs);

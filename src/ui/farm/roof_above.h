@@ -11,6 +11,8 @@ public:
     void Hidden() override;
 
 private:
+    void LookUp() const;
+
     float m_right = 0, m_below = 0;          // what papers take of the screen
     engine::Ref<engine::Rect> m_lowerPaper;  // or the lower one itself
     float m_above = 0;                       // or what the lower one leaves of it

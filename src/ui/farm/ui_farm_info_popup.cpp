@@ -41,11 +41,10 @@ void UI_FarmInfoPopup::updateBaseHappiness() {
 }
 
 void UI_FarmInfoPopup::setPetBonus() {
-    constexpr int PerPet = 2;
     const auto pets = Inventory::Instance().GetPets(InventoryOwner::Me).size();
     m_hasNoPetInfoText->SetActive(pets < 1);
     m_petBonusText_value->object().SetActive(pets > 0);
-    m_petBonusText_value->SetText("+ " + std::to_string(PerPet * pets) + " %");
+    m_petBonusText_value->SetText("+ " + std::to_string(BaseHappinessManager::PET_HAPPINESS_INCREASE * pets) + " %");
 }
 
 void UI_FarmInfoPopup::ShowLevel() {

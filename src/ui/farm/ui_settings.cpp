@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/language_codes.h"
 #include "core/lessons.h"
@@ -98,7 +99,7 @@ void UI_Settings::Shown() {
 
     ShowBand();
     Tell(HintStep::OPENSETTING);
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_Settings::ShowBand() {

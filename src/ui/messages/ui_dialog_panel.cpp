@@ -23,6 +23,7 @@
 #include "online/farm_name.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
+#include "scenes/paper_sheet.h"
 #include "scenes/view_blend.h"
 #include "ui/farm/beside_sheet.h"
 #include "ui/ui_director.h"
@@ -140,6 +141,10 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     Light->FallOn(dialog.About);
     LeaveLightFree();
 
+    if (PaperPicture::IsSeen()) {  // he sits there himself
+        m_speaker.clear();
+        return Stage->disableCamera();
+    }
     Stage->SetMood(dialog.Mood);
     const std::string who = dialog.Helper ? std::to_string(dialog.Helper->UniqueID) : type;
     if (std::exchange(m_speaker, who) == who) return;
@@ -167,8 +172,8 @@ void UIDialogPanel::StandOn(bool isLeft) {
 void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
     const bool isNothingLit = pointing::IsNothingLit();
-    Light->object().SetActive(isNothingLit && !m_isBright);
-    ShowTheGround(isNothingLit && object().Parent()->Child(0).IsActive());
+    Light->object().SetActive(isNothingLit && !m_isBright && !PaperPicture::IsSeen());
+    ShowTheGround(isNothingLit && !PaperPicture::IsSeen() && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
     const auto lit = pointing::LitInTalk();

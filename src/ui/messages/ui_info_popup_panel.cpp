@@ -7,6 +7,7 @@
 #include "core/hints.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
 #include "economy/progress_manager.h"
@@ -81,7 +82,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
     if (isBoard && object().IsActive()) ClearSurroundings();  // another panel may have come first
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
-                         : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
+                         : m_leadsToMission ? LocaHelper::GetItemName(goods::Fabric)
                          : isMood           ? AsTyped(FarmNameOnSigns())
                                             : kind);
     m_DescriptionText->object().SetActive(!isBoard && !isResource && !isMood);

@@ -4,6 +4,7 @@
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -66,9 +67,9 @@ struct Code {
     const char* type;
     bool isPremium;
 };
-constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false}, {3, "AlpacaSlotUnlock", false},
-                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},   {6, "AlpacaRedeemVoucher", true},
-                          {7, "SkinVoucher", true}};
+constexpr Code codes[] = {{0, goods::Tickets, false},   {2, goods::Fabric, false}, {3, goods::Key, false},
+                          {4, goods::Pigment, false},   {5, goods::Berry, true},   {6, goods::AlpacaVoucher, true},
+                          {7, goods::SkinVoucher, true}};
 
 }  // namespace
 

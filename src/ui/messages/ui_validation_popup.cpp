@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "framework/panel_event.h"
@@ -77,7 +78,7 @@ void UI_ValidationPopup::Confirm(std::function<void()> action) {
     const Vec3 from = m_amountText_wReward->object().WorldPosition();
     ScreenCancel();
     action();
-    if (hasReward) FlyHome(from, "Auction Tickets", 8, m_particleTarget);
+    if (hasReward) FlyHome(from, goods::Tickets, 8, m_particleTarget);
 }
 
 /// The popup waits for the end of the film. Whoever has answered meanwhile gets nothing for it.

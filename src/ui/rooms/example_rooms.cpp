@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/animator.h"
@@ -77,8 +78,8 @@ void ExampleFarm() {
     purse.PremiumCoins = 640;
     purse.AlpacaCoins = 5600;
     purse.Food = 380;
-    ChangeCounter("Auction Tickets", 58);
-    PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
+    ChangeCounter(goods::Tickets, 58);
+    PremiumItem::Create(0, 1, goods::Berry, 12, true, Me);
 }
 
 void GreetFromRoom(const Building& room) {

@@ -5,6 +5,7 @@
 #include "core/kvr_utils.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "scenes/item_factory.h"
@@ -15,11 +16,14 @@ using namespace engine;
 
 static const KnownType<UI_CraftingQueue> known("UI_CraftingQueue");
 
+/// A tap calls work off, and the next thing takes its place: a second one must not hit that.
 void UI_CraftingQueue::Created() {
-    for (int i = 0; i < Places(); ++i)
+    for (int i = 0; i < Places(); ++i) {
+        m_jobs[i]->Add<Deliberate>();
         m_jobs[i]->Get<Button>()->OnClick.Add([this, i] {
             if (m_shown && i < m_shown->Count()) OnTap.Raise(i);
         });
+    }
 }
 
 void UI_CraftingQueue::Show(const CraftingJobs& jobs) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
@@ -173,9 +174,8 @@ void UI_InfoPanel::ShowValues() {
 }
 
 void UI_InfoPanel::OnNameChanged(const std::string& name) {
-    constexpr int Shortest = 3;
     if (name.empty()) return m_farmName->SetText(originName);
-    if (Utf16Length(name) < Shortest) {
+    if (!KVRUtils::IsLongEnoughName(name)) {
         TellInPanel("NameTooShort");
         return m_farmName->SetText(originName);
     }

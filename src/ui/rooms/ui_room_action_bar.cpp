@@ -13,6 +13,7 @@
 #include "farm/input/raycast_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "framework/panel_event.h"
+#include "framework/panel_motion.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -68,6 +69,10 @@ void UI_RoomActionBar::Rise() {
     m_rise.Complete();
     m_paper->SetPosition({0, -170});
     m_rise = Tween::Move(*m_paper, Vec2(0), 0.28f).Ease(Ease::OutBack).Delay(TaskLeaves).RealTime();
+}
+
+void UI_RoomActionBar::LeaveUnlessFor(const Shared<Building>& room) const {
+    if (object().IsActive() && room != m_currentSelectedRoom) panel_motion::LeaveOver(*m_paper, {0, -1});
 }
 
 void UI_RoomActionBar::Hidden() {

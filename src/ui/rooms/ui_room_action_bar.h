@@ -20,6 +20,7 @@ class UI_RoomActionBar : public engine::Component {
 public:
     void UpdateUI(const engine::Shared<Building>& selectedRoom);  ///< none: nothing can be done
     const engine::Shared<Building>& SelectedRoom() const { return m_currentSelectedRoom; }
+    void LeaveUnlessFor(const engine::Shared<Building>& room) const;  ///< its paper slides out, whatever comes next
 
     // What the buttons do
     void OnInfoButtonClick();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "economy/open_shop.h"
@@ -47,7 +48,7 @@ void UI_Shop::Created() {
 
 void UI_Shop::Shown() {
     Inventory::QueueAction(*this, [this] { UpdateUI(); });
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_Shop::createButtonPool() {

@@ -74,11 +74,13 @@ constexpr float Speaker = 480, Paper = 232, Number = 200;  // what a talk takes 
 void ShowSpeakerHimself(engine::Object& somebody, SubjectLight& light) {
     // Where he is seen large, right of it and above; so small he himself doesn't look out behind his own head.
     constexpr float Around = 470, Beside = 100, Purse = 66, Unit = 89;
-    const auto camera = engine::Camera::Main();
-    if (!camera) return;
-    const engine::Vec2 screen = UnitsOf(*camera), surroundings(1, (screen.y - Paper - Purse) / Unit);
-    const engine::Vec3 middle = somebody.WorldPosition() + engine::Vec3(0, surroundings.y / 2, 0);
-    ShowBetweenPapers(middle, surroundings, Beside, Paper, screen.x - Around - Beside);
+    ShowInAnyShape([body = engine::Ref<engine::Object>(&somebody)] {
+        const auto camera = engine::Camera::Main();
+        if (!camera || !body) return;
+        const engine::Vec2 screen = UnitsOf(*camera), surroundings(1, (screen.y - Paper - Purse) / Unit);
+        const engine::Vec3 middle = body->WorldPosition() + engine::Vec3(0, surroundings.y / 2, 0);
+        ShowBetweenPapers(middle, surroundings, Beside, Paper, screen.x - Around - Beside);
+    });
     light.FallOn({&somebody});
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/openings.h"
 #include "economy/reward_lookups.h"
@@ -41,16 +42,16 @@ constexpr Prize Prizes[] = {
     {RewardTag::CommonWood, Kind::Resource, "Wood", &Info::CommonWood},
     {RewardTag::CommonMetal, Kind::Resource, "Metal", &Info::CommonMetal},
     {RewardTag::UnCommonWool, Kind::Wool, "Wool", &Info::UnCommonWool},
-    {RewardTag::UnCommonAuctionTickets, Kind::Tickets, "Auction Tickets", &Info::UnCommonAuctionTickets},
-    {RewardTag::UnCommonMagicFabric, Kind::Resource, "Magic Fabric", &Info::UnCommonMagicFabric},
+    {RewardTag::UnCommonAuctionTickets, Kind::Tickets, goods::Tickets, &Info::UnCommonAuctionTickets},
+    {RewardTag::UnCommonMagicFabric, Kind::Resource, goods::Fabric, &Info::UnCommonMagicFabric},
     {RewardTag::RareSplendid, Kind::Box, "Splendid Box", &Info::RareSplendid},
     {RewardTag::RareSupply, Kind::Box, "Supply Crate", &Info::RareSupply},
     {RewardTag::RareMystery, Kind::Box, "Mystery Box", &Info::RareMystery},
-    {RewardTag::EpicMegaphone, Kind::Premium, "Premiumphone", &Info::EpicMegaphone},
+    {RewardTag::EpicMegaphone, Kind::Premium, goods::GoldenMegaphone, &Info::EpicMegaphone},
     {RewardTag::EpicDiamonds, Kind::Resource, "PremiumCoin", &Info::EpicDiamonds},
     {RewardTag::LegendaryDiamonds, Kind::Resource, "PremiumCoin", &Info::LegendaryDiamonds},
-    {RewardTag::RareColorPigment, Kind::Resource, "ColorPigment", &Info::RareColorPigment},
-    {RewardTag::RareBerrys, Kind::Premium, "PowerBonbon", &Info::RareBerrys},
+    {RewardTag::RareColorPigment, Kind::Resource, goods::Pigment, &Info::RareColorPigment},
+    {RewardTag::RareBerrys, Kind::Premium, goods::Berry, &Info::RareBerrys},
 };
 const Prize& PrizeOf(RewardTag tag) { return *std::ranges::find(Prizes, tag, &Prize::tag); }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
@@ -58,8 +59,8 @@ constexpr float OnCart = 0.3f;  // so small is the box there
 /// What the farm can make by now.
 std::vector<std::string> OfferedTypes() {
     std::vector<std::string> types;
-    for (const char* type : {"Socks", "Gloves", "Scarf", "Plushy", "Pullover", "Coat", "Blanket", "Hat", "Pillow"})
-        if (!Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel).empty()) types.emplace_back(type);
+    for (const auto& type : AllProducts())
+        if (!Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel).empty()) types.push_back(type);
     if (types.empty()) types.emplace_back("Socks");
     return types;
 }

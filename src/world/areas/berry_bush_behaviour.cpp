@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/report.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
@@ -25,7 +26,8 @@ static const KnownType<BerryBushBehaviour> known("BerryBushBehaviour");
 
 namespace {
 
-constexpr const char *Berry = "PowerBonbon", *Today = "DCAB", *Ever = "CAB";
+using goods::Berry;
+constexpr const char *Today = "DCAB", *Ever = "CAB";
 
 /// Days as farmers count them, from three to three.
 int FarmDay() {

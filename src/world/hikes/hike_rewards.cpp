@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
@@ -39,9 +40,9 @@ constexpr Supply Supplies[] = {
     {PossibleFood, BaseRessourcesManager::FOODKEY, &HikeDropInfoData::FoodDrop, true},
     {PossibleWood, BaseRessourcesManager::WOODKEY, &HikeDropInfoData::WoodDrop, true},
     {PossibleMetal, BaseRessourcesManager::METALKEY, &HikeDropInfoData::MetalDrop, true},
-    {PossibleAuctionTickets, "Auction Tickets", &HikeDropInfoData::AuctionDrop, false},
-    {PossibleQuallityPatches, "Magic Fabric", &HikeDropInfoData::QuallityDrop, false},
-    {PossibleColorPigment, "ColorPigment", nullptr, false},
+    {PossibleAuctionTickets, goods::Tickets, &HikeDropInfoData::AuctionDrop, false},
+    {PossibleQuallityPatches, goods::Fabric, &HikeDropInfoData::QuallityDrop, false},
+    {PossibleColorPigment, goods::Pigment, nullptr, false},
 };
 
 /// Things that stay a secret until they are picked up.

@@ -90,7 +90,7 @@ private:
     int m_currentBiomIdx = 0, m_lastSelectedBiom = -1;
     int m_hintBiom = 0, m_hintMission = 0;
     bool m_isBlending = false, m_isCalledOff = false;
-    float m_blendInTime = 0.14f, m_blendOutTime = 0.12f;  // the clouds open, and close
+    float m_blendInTime = 0.32f, m_blendOutTime = 0.26f;  // the clouds open, and close
 
     BOOST_DESCRIBE_CLASS(OverWorldManager, (engine::Component), (), (),
                          (m_worldMap, m_areaMap, m_overWorldCam, m_worldMapCamera, m_worldmapSpawn, m_blendInTime,

@@ -52,7 +52,7 @@ void WorldMapBehavior::Dress(WorldMapPicture& picture) {
     for (std::size_t i = 0; i < Bioms.size(); ++i) Bioms[i]->Look = picture.Lands.at(i);
     for (std::size_t i = 0; i < Utils.size(); ++i) Utils[i]->Look = picture.Places.at(i);
     constexpr std::size_t Show = std::size_t(MapPlace::TalentShow);
-    const bool hasShip = ProgressManager::Instance->AllreadyCompleted(1, 14);
+    const bool hasShip = opens::TheatreShip.IsReached();
     Utils.at(Show)->object().SetActive(hasShip);
     picture.Places[Show]->object().SetActive(hasShip);
 }
@@ -156,7 +156,7 @@ void WorldMapButtonBehavior::InitUtil() {
         Look->SetCount(HikeMapBehavior::Instance->GetAllHikeClaimable());
     const auto lesson = Places[m_biomIndex].lesson;
     if (MapPlace(m_biomIndex) == MapPlace::AuctionHouse) {
-        const bool isNew = ProgressManager::Instance->GetHighestCompletedLevel(false) == std::pair(0, 1);
+        const bool isNew = opens::AuctionHouse.WasReachedLast();
         if (isNew && IsTaught()) Reveal();
         AuctionHouseUpdate();
     } else if (!HasLearned(*lesson)) {

@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -45,7 +46,7 @@ std::vector<ItemResult> DailyReward() {
     if (row.Wood && row.Metal) reward.push_back(Prize("Metal", row.Metal));
     if (row.Wood) reward.push_back(Prize("Wood", row.Wood));
     reward.push_back(Prize("Zadudo Vudar", row.Gold));
-    reward.push_back(Prize("Quest Scrolls", QuestScrolls));
+    reward.push_back(Prize(goods::Scrolls, QuestScrolls));
     reward.push_back(Prize("Market Crate", 1, RewardType::Lootbox));
     return reward;
 }

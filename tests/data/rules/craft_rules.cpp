@@ -2,15 +2,13 @@
 #include <regex>
 #include <set>
 
+#include "data/products.h"
 #include "data/row.h"
 #include "data/rules/rules.h"
 
 namespace tundrel::rules {
 
 namespace {
-
-const std::vector<std::string> Products{"Socks",  "Gloves", "Scarf",    "Pillow", "Blanket",
-                                        "Plushy", "Hat",    "Pullover", "Coat"};
 
 void CheckBreeding(const DataBook& book, Findings& findings) {
     const auto times = Table(findings, "breedingInfoTable");
@@ -54,11 +52,9 @@ void CheckProducts(const DataBook& book, Findings& findings) {
     const auto& tables = *book.tables;
     const auto& reach = tables.recipeMaxInfo.RecipeMaxInfoData;
     const auto cap = [&](const std::string& product) {
-        const auto at = std::ranges::find(Products, product) - Products.begin();
-        const auto [room, field] = at < 3   ? std::pair("Knittery", &RecipeMaxInfoData::MaxKnittery)
-                                   : at < 6 ? std::pair("Stitchery", &RecipeMaxInfoData::MaxStichery)
-                                            : std::pair("Tailor", &RecipeMaxInfoData::MaxTailor);
-        return int(RowOrZeros(reach, uint(HighestLevel(book, room))).*field);
+        const auto room = WorkshopOf(product);
+        const auto& row = RowOrZeros(reach, uint(HighestLevel(book, room)));
+        return int(room == "Knittery" ? row.MaxKnittery : room == "Stitchery" ? row.MaxStichery : row.MaxTailor);
     };
 
     const auto reached = Table(findings, "recipeMaxInfo");
@@ -71,7 +67,7 @@ void CheckProducts(const DataBook& book, Findings& findings) {
         });
 
     const auto sales = Table(findings, "productInfoTable");
-    KeysAre(sales, tables.productInfoTable.ProductInfo, Products);
+    KeysAre(sales, tables.productInfoTable.ProductInfo, AllProducts());
     for (const auto& [product, levels] : tables.productInfoTable.ProductInfo) {
         KeysAre(sales / product, levels.ProductInfoData, 0, cap(product) + 1);
         for (const auto& [level, row] : levels.ProductInfoData)
@@ -82,7 +78,7 @@ void CheckProducts(const DataBook& book, Findings& findings) {
 
     const auto crafts = Table(findings, "ItemProductCraftingTable");
     const std::regex cost("[0-9]+W:[0-9]+Y");
-    KeysAre(crafts, tables.ItemProductCraftingTable.ItemProductCraftingInfoData, Products);
+    KeysAre(crafts, tables.ItemProductCraftingTable.ItemProductCraftingInfoData, AllProducts());
     for (const auto& [product, levels] : tables.ItemProductCraftingTable.ItemProductCraftingInfoData) {
         KeysAre(crafts / product, levels.ItemProductCraftingInfo, 0, cap(product) + 1);
         for (const auto& [level, row] : levels.ItemProductCraftingInfo) {
@@ -97,13 +93,15 @@ void CheckProducts(const DataBook& book, Findings& findings) {
     }
 
     const auto recipes = Table(findings, "ProductRecipeInfo");
-    KeysAre(recipes, tables.ProductRecipeInfo.ProductRecipeInfoData, Products);
+    KeysAre(recipes, tables.ProductRecipeInfo.ProductRecipeInfoData, AllProducts());
     for (const auto& [product, row] : tables.ProductRecipeInfo.ProductRecipeInfoData) {
         const auto at = recipes / product;
         const int room = row.KnitteryLevel + row.StitcheryLevel + row.TailorLevel;
         const bool isFirst = product == "Socks" || product == "Pillow" || product == "Hat";
         if (room < 1 || (isFirst && room != 1)) at.Wrong("can't be made in a new workshop");
         const char* workshop = row.KnitteryLevel ? "Knittery" : row.StitcheryLevel ? "Stitchery" : "Tailor";
+        if (workshop != WorkshopOf(product))
+            at.Wrong("is taught in the ", workshop, ", but products.cpp has it made in the ", WorkshopOf(product));
         PriceFits(at, row.GoldCost, row.WoodCost, row.MetalCost, PurseAt(book, FirstHQ(book, workshop, uint(room))));
         if ((row.InitialLevel == 0) != (product == "Socks")) (at / "InitialLevel").Wrong("only socks begin at 0");
     }

@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "data/products.h"
 #include "data/rules/rules.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/strings.h"
@@ -17,7 +18,7 @@ const std::map<std::string, std::vector<std::string>> Named{
      {"Worker", "Customer", "CustomerPres", "CustomerCons", "CustomerEnt", "Boss1", "Boss2", "Boss3", "Boss4", "Boss5",
       "Boss6", "Boss7", "Boss8", "Boss9", "Boss10"}},
     {"pets", {"Cat", "Dog", "OrangeCat"}},
-    {"products", {"Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"}},
+    {"products", AllProducts()},
     {"material",
      {"Wool", "Yarn", "OddFleece", "CuriousFleece", "NoteworthyFleece", "OutstandingFleece", "UniqueFleece", "OddParts",
       "CuriousParts", "NoteworthyParts", "OutstandingParts", "UniqueParts"}},

@@ -2,8 +2,12 @@
 
 #include <AL/al.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <numeric>
 #include <thread>
 
@@ -199,6 +203,28 @@ TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
     Listen(0.02);
     ASSERT_EQ(Sounding().size(), 1) << "half a coin would be a noise";
     EXPECT_GT(Sounding().front().offset, 0.55);
+}
+
+/// The device is a file here, in a folder that comes after the game.
+TEST_F(AudioChannelTest, SpeakersMayComeAfterTheGame) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own: devices are chosen once
+    const auto folder = std::filesystem::path(testing::TempDir()) / "late-speakers";
+    const auto play = [&] {
+        std::filesystem::remove_all(folder);
+        std::ofstream(folder.string() + ".conf") << "[wave]\nfile = " << (folder / "out.wav").string() << "\n";
+        setenv("ALSOFT_CONF", (folder.string() + ".conf").c_str(), 1);
+        setenv("ALSOFT_DRIVERS", "wave", 1);
+        channel.SetLooping(true);
+        channel.Play(fanfare);
+        const bool wereThere = audio::OpenSpeakers();
+        Listen(3);
+        std::filesystem::create_directories(folder);
+        Listen(10);
+        const bool isHeard = SpeakersTest::IsSounding(fanfare);
+        std::filesystem::remove_all(folder);
+        _exit(!wereThere && isHeard ? 0 : 1);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(SpeakersTest, MusicBeginsAtOnceGoesRoundAndTakesTheRoomOfTwoSeconds) {

@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
-#include "engine/render/mesh.h"
 #include "engine/render/particles.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/snapshots.h"
@@ -425,29 +424,6 @@ TEST_F(Effects, ParticlesLieAmongTheElementsOfTheirCanvas) {
     auto& glow = Object::Make("Glow", &sparks.object()).Add<ParticleSystem>();
     sparks.object().SetActive(true);
     EXPECT_TRUE(sparks.IsOnSheet() && glow.IsOnSheet()) << "also those that belong to others";
-}
-
-TEST_F(Effects, MeshesBendByTheirShapes) {
-    sheet->Visible = false;
-    auto& mesh = Object::Make("Site").Add<Mesh>();
-    mesh.SetSprite(sheet->GetSprite(), 4, 4);
-    const int up = mesh.AddShape([](Vec2 point) { return Vec2(0, point.y < 0.5f ? 0.5f : 0); });
-    EXPECT_EQ(At(100, 10), White);
-    mesh.SetShape(up, 100);
-    EXPECT_EQ(At(100, 10), Black);
-    EXPECT_EQ(At(100, 90), White);
-    mesh.SetShape(up, 250);
-    EXPECT_EQ(mesh.Shape(up), 100);
-}
-
-TEST_F(Effects, MeshesTakeTheEffectsOfPictures) {
-    sheet->Visible = false;
-    auto& mesh = Object::Make("Site").Add<Mesh>();
-    mesh.SetSprite(sheet->GetSprite(), 4, 4);
-    mesh.Look = Material::Make("Dissolve");
-    EXPECT_EQ(At(100, 50), White);
-    mesh.Look->Set("_Dissolve", 1.0f);
-    EXPECT_EQ(At(100, 50), Black);
 }
 
 }  // namespace

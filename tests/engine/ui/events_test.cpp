@@ -124,6 +124,25 @@ TEST(Button, WhatCostsSomethingTakesNoHastyTap) {
     EXPECT_EQ(bought, 4) << "it is free";
 }
 
+/// Two thumbs at once, or one right after the other.
+TEST(Button, TwoFingersBuyOnce) {
+    Stage stage(R"(
+<object name='Buy'><Rect size='400,100'/><Image/><Button/><Deliberate/></object>)");
+    int bought = 0;
+    stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
+    const Vec2 middle = stage.Get<Rect>("Buy").ScreenCenter(), left = middle - Vec2(150, 0),
+               right = middle + Vec2(150, 0);
+    stage.Down(left);
+    stage.Down(right, 1);
+    stage.Up(left);
+    stage.Up(right, 1);
+    EXPECT_EQ(bought, 1);
+    for (int i = 0; i < 60; ++i) stage.Frame();
+    stage.Tap(left);
+    stage.Tap(right);
+    EXPECT_EQ(bought, 2);
+}
+
 TEST(Button, AHandlerEndsWithItsOwner) {
     Stage stage(Buttons);
     int calls = 0;

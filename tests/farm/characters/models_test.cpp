@@ -7,10 +7,12 @@
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "game.h"
+#include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "trading/data/trading_loading_manager.h"
 
 using namespace tundrel;
 using engine::Object;
@@ -239,6 +241,23 @@ TEST(HumanModel, AProfessionHasClothesOfItsOwn) {
     EXPECT_EQ(library(0, false), "ManGolden");
     EXPECT_EQ(library(2, false), "ManProfessional");
     EXPECT_EQ(library(2, true), "ManReynholm");
+}
+
+/// She comes with the line-up of a market, whatever players call their helpers.
+TEST(HumanModel, ANameMakesNobodyAuntOdette) {
+    Wardrobe game;
+    const auto library = [](const engine::Shared<Worker>& worker) {
+        auto& model = NewHuman();
+        model.SkinHuman(worker, HumanType::Employee);
+        return model.WomanObject->Figure->Library();
+    };
+    const auto helper = NewWorker({.Gender = 1, .HairColorIndex = 7});
+    helper->Name = "Aunt Odette";
+    EXPECT_EQ(library(helper), "WomanEmployee");
+    const auto rivals =
+        GetWorker(TradingLoadingManager::Mission(0, 3)->EnemyTraidingSet, InventoryOwner::TradingObjects);
+    EXPECT_EQ(rivals.at(0)->Name, "Aunt Odette");
+    EXPECT_EQ(library(rivals.at(0)), "SpeakerOdette");
 }
 
 TEST(HumanModel, WhatAHelperPutsOnIsSeen) {

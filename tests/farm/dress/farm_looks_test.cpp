@@ -104,7 +104,7 @@ TEST(FarmLooks, OfTwoQuickChoicesTheLastOneStays) {
 
 /// The game ends while something is only tried on, and begins with a save that names looks of another game.
 TEST(FarmLooks, WhatWasTriedOnIsNotKept) {
-    const auto home = std::filesystem::temp_directory_path() / ("tundrel-looks-" + std::to_string(getpid()));
+    const auto home = std::filesystem::temp_directory_path() / "looks";
     {
         Headless game({1280, 720}, home);
         OpenFarm(game);

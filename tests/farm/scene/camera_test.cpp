@@ -2,10 +2,12 @@
 
 #include "core/event_bus.h"
 #include "engine/input/pointer.h"
+#include "engine/render/device.h"
 #include "engine/scene/template.h"
 #include "farm/scene/camera_behavior.h"
 #include "framework/ui_input_controller.h"
 #include "support/frames.h"
+#include "ui/farm/beside_sheet.h"
 
 namespace tundrel {
 
@@ -117,6 +119,23 @@ TEST_F(FarmCamera, AVisitStaysWithWhoeverWalksAbout) {
         walker.SetWorldPosition({walksTo, 0, 0});
         Play(300);
         EXPECT_NEAR(Eye().x - Beside, isSeenAt, 0.01f) << walksTo;
+    }
+}
+
+/// A window is dragged, a phone is turned or unfolded.
+TEST_F(FarmCamera, AVisitFollowsTheShapeOfTheScreen) {
+    const auto show = [] { ShowAbovePaper({0, 0}, {12, 3}, 588, 148); };
+    show();
+    for (const Vec2 size : {Vec2(920, 860), Vec2(1600, 700), Vec2(1280, 720)}) {
+        Play(45);
+        const Vec3 before = Eye();
+        device::Resize(int(size.x), int(size.y));
+        Play(60);
+        const Vec3 followed = Eye();
+        show();
+        Play(45);
+        EXPECT_EQ(Eye(), followed) << size.x;
+        EXPECT_NE(Eye(), before) << size.x;
     }
 }
 

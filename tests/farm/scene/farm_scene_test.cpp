@@ -152,7 +152,7 @@ TEST(FarmScene, ANewGameBringsItsOwnHerd) {
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
-    const auto home = std::filesystem::temp_directory_path() / ("tundrel-farm-" + std::to_string(getpid()));
+    const auto home = std::filesystem::temp_directory_path() / "farm";
     std::string before;
     {
         Headless game({1280, 720}, home);

@@ -16,6 +16,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
+#include "items/saved_kind.h"
 
 using namespace tundrel;
 
@@ -24,7 +25,7 @@ namespace {
 constexpr auto Me = InventoryOwner::Me;
 constexpr HumanSkinning Look{1, 2, 0, 3, 4, 0, 5, 6, 1, 0, 2};
 
-/// One of each kind, with something in every field that is saved.
+/// One of each kind, with something unlike the default in every value that is saved.
 const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
     {"room",
      [] {
@@ -55,6 +56,8 @@ const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
          alpaca->ResizeEquipment(2);
          alpaca->EquipItem(AlpacaAccessoirieItem::Create(0, 1, "SunHat", true, Me));
          alpaca->InstantGrowup = true;
+         alpaca->PowerInfused = 5;
+         alpaca->HeroIndex = 2;
          return alpaca;
      }},
     {"wool", [] { return RawMaterial::Create(0, 1, "Wool", 40, true, Customview{3}, Me); }},
@@ -64,7 +67,7 @@ const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
          const auto socks = FarmProduct::Create(0, 5, "Socks", true, Customview{2}, Me);
          socks->SetRarity(Rarity::uncommon);
          socks->SetCombatStats({{StatType::CriticalAttractionBonus, 8}});
-         socks->SetNewState(false, false);
+         socks->CurrentUpgradeStep = 2;
          return socks;
      }},
     {"hat",
@@ -86,6 +89,7 @@ const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
          const auto worker = Worker::Create(0, 25, "Worker", true, Look, Me, true);
          worker->GridID = 2, worker->GridCellIndex = -1;
          worker->Name = "Mary";
+         worker->ProfessionID = 3;
          worker->EquipItem(FarmProduct::Create(0, 1, "Scarf", true, std::nullopt, Me));
          return worker;
      }},
@@ -106,6 +110,8 @@ const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
      }},
 };
 
+IBM PlainOne(const Item& item) { return SavedKind::Of(item)->make(1, item.ItemTypeName(), Me)->GetIBM(); }
+
 }  // namespace
 
 TEST(KindsOfItems, ComeBackFromBothSavedForms) {
@@ -114,7 +120,11 @@ TEST(KindsOfItems, ComeBackFromBothSavedForms) {
         SCOPED_TRACE(name);
         const auto item = make();
         const auto pairs = item->ItemToPairs();
-        const IBM record = item->GetIBM();
+        const IBM record = item->GetIBM(), plain = PlainOne(*item);
+        for (std::size_t i = 0; i < record.iD.size(); ++i)
+            EXPECT_TRUE(record.iD[i] != plain.iD[i] || record.IT == Item::RESOURCETYPE) << "set iD[" << i << "] above";
+        for (std::size_t i = 0; i < record.sD.size(); ++i)
+            EXPECT_TRUE(record.sD[i] != plain.sD[i] || record.sD[i].empty()) << "set sD[" << i << "] above";
         game.inventory().Remove(item);
 
         const auto fromPairs = Item::InitItem({pairs});
@@ -127,6 +137,24 @@ TEST(KindsOfItems, ComeBackFromBothSavedForms) {
         ASSERT_TRUE(fromRecord);
         EXPECT_EQ(engine::json::Write(fromRecord->GetIBM()), engine::json::Write(record));
         EXPECT_EQ(game.inventory().GetItemByID(item->UniqueID), fromRecord);
+    }
+}
+
+TEST(KindsOfItems, OlderRecordsAreShorter) {
+    Game game;
+    for (const auto& [name, make] : Kinds) {
+        SCOPED_TRACE(name);
+        const auto item = make();
+        const IBM record = item->GetIBM(), plain = PlainOne(*item);
+        game.inventory().Remove(item);
+        for (std::size_t saved = 0; saved < record.iD.size(); ++saved) {
+            IBM older = record, expected = record;
+            older.iD.resize(saved);
+            std::copy(plain.iD.begin() + long(saved), plain.iD.end(), expected.iD.begin() + long(saved));
+            const auto read = Item::ShortInitItem(older, false);
+            EXPECT_EQ(read->GetIBM().iD, expected.iD);
+            game.inventory().Remove(read);
+        }
     }
 }
 

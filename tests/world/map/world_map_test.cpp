@@ -59,6 +59,7 @@ struct WorldMapTest : NewFarm {
     static bool HasPictures() { return bool(world::Find<WorldMapBehavior>()) && world::FindByName("Sea"); }
 
     void OpenMap() {
+        game.RunUntil([] { return !Maps().IsBlending(); });
         game.Press("MapButton");
         game.RunUntil([] { return !Maps().IsBlending(); });
         ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
@@ -81,7 +82,7 @@ TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
     game.Frame();
     EXPECT_LT(Camera::Main()->object().WorldPosition().z, height) << "the view moves in the frame after the tap";
     game.RunUntil([] { return !Maps().IsBlending(); });
-    EXPECT_LT(clock::Now() - before, 0.3);
+    EXPECT_LT(clock::Now() - before, 0.65) << "so long one sees wool, not longer";
     EXPECT_TRUE(IsSeen("WorldMapCamera"));
     EXPECT_FALSE(IsSeen("Camera"));
 
@@ -118,7 +119,7 @@ TEST_F(WorldMapTest, ASecondTapIsNotHeardWhileTheCloudsMove) {
 }
 
 TEST_F(WorldMapTest, LeavingWhileItLoadsLeadsHome) {
-    for (const double seconds : {0.02, 0.1, 0.15, 0.2}) {
+    for (const double seconds : {0.02, 0.1, 0.2, 0.3, 0.5}) {
         game.Press("MapButton");
         game.Run(seconds);
         Switch(0);

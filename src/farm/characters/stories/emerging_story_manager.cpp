@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
 #include "core/unbiased_time.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -58,8 +59,7 @@ void EmergingStoryManager::Frame() {
 
 /// The market comes first.
 std::vector<EmergingStoryType> EmergingStoryManager::PossibleStories() const {
-    constexpr std::pair FeatureMinMission{0, 5};
-    if (!ProgressManager::Instance->AllreadyCompleted(FeatureMinMission.first, FeatureMinMission.second)) return {};
+    if (!opens::Visitors.IsReached()) return {};
     std::vector<EmergingStoryType> possible;
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<EmergingStoryType>>([&](auto kind) {
         const bool isLocked = IsWaiting("hired") && kind.value != EmergingStoryType::FeedAlpacaBerry;

@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/berries.h"
 #include "farm/base_room.h"
 #include "game/game_data_manager.h"
@@ -74,7 +75,7 @@ Shared<Alpaca> WhoWantsBerry() {
     if (!HasLearned(Lesson::Bonbon) ||
         UnbiasedTime::GetNetworkTime().Ticks < GameDataManager::Instance->LastTriggeredBerry)
         return nullptr;
-    const int berries = Inventory::Instance().GetCountByType(Berries::Type);
+    const int berries = Inventory::Instance().GetCountByType(goods::Berry);
     const auto leastFed = [berries](std::vector<Shared<Alpaca>> all) {
         std::erase_if(all, [&](const auto& alpaca) { return Berries::CostFor(*alpaca) > berries; });
         const auto least = std::ranges::min_element(all, {}, [](const auto& alpaca) { return alpaca->PowerInfused; });

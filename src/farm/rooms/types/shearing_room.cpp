@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
@@ -154,9 +155,9 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
     const auto bubbles = PressableButtonSubmitManager::Instance;
 
     if (const int pigments = PigmentsAfter(*alpaca, seconds); pigments > 0) {
-        const ResourceItem colour(uint(pigments), "ColorPigment", InventoryOwner::Me);
+        const ResourceItem colour(uint(pigments), goods::Pigment, InventoryOwner::Me);
         BaseRessourcesManager::Instance->AddResource(colour);
-        if (bubbles) bubbles->SpawnResourceItemParticle("ColorPigment", pigments);
+        if (bubbles) bubbles->SpawnResourceItemParticle(goods::Pigment, pigments);
         PlaySound(SoundType::ItemCollect_Product);
     }
     if (wool > 0) {

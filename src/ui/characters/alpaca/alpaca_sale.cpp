@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
@@ -50,7 +51,7 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
                            {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
                            {"power", alpaca->GetTradingPower()}});
     PlaySound(SoundType::Alpaca_Sell);
-    ChangeCounter("Auction Tickets", tickets);
+    ChangeCounter(goods::Tickets, tickets);
     Leave(*alpaca);
 }
 

@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -26,7 +27,7 @@ namespace tundrel {
 using engine::Shared;
 namespace random = engine::random;
 
-constexpr const char* Tickets = "Auction Tickets";
+using goods::Tickets;
 
 void Auction::Load() {
     m_safe = FileBasedPrefs::LoadOrNew<AuctionSafe>(AuctionSafe::AUCTIONSAVE_KEY);

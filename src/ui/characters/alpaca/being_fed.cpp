@@ -1,7 +1,11 @@
 #include "ui/characters/alpaca/being_fed.h"
 
 #include "core/event_bus.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_texture.h"
+#include "engine/render/rig.h"
 #include "engine/scene/feel.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "scenes/play_sound.h"
 
@@ -28,6 +32,23 @@ Vec3 PlaceOn(const Object& stage, Vec2 share) {
     return Vec3(stage.WorldMatrix() * Vec4(box.min + box.size * share, 0, 1));
 }
 
+/// Where her mouth is seen just now: the camera of the stage paints the picture that is shown there, with some air
+/// above.
+Vec3 MouthOn(const Object& stage) {
+    constexpr float Air = 1.15f;
+    const auto picture = stage.Get<RawImage>()->GetTexture();
+    for (const Object* root : world::Roots()) {
+        const auto camera = root->Name() == "Stage" ? root->GetInChildren<Camera>() : nullptr;
+        const auto figure = camera && camera->Target == picture ? root->GetInChildren<Rig>() : nullptr;
+        if (!figure) continue;
+        const Vec2 size = stage.Get<Rect>()->Size();
+        const Vec2 place(Vec3(figure->BonePlace("jaw")[3]) - camera->object().WorldPosition());
+        const float seen = 2 * camera->Size / Air;
+        return PlaceOn(stage, {0.5f + place.x / seen * size.y / size.x, (place.y + camera->Size) / seen});
+    }
+    return PlaceOn(stage, {0.32f, 0.6f});
+}
+
 void RiseHeart(Object& stage, int which) {
     constexpr float Rises = 0.9f, High = 130, Shrinks = 0.14f;
     constexpr float Sizes[] = {56, 66, 46};
@@ -47,13 +68,12 @@ void RiseHeart(Object& stage, int which) {
 }  // namespace
 
 Routine BeFed(CharacterStage& stage, Object& button, int streak) {
-    constexpr Vec2 Mouth{0.32f, 0.6f};
     constexpr float SeesIt = 0.16f, Arrives = 0.42f, Chews = 1.75f, ChewsAgain = 0.75f, Joy = 34, Apart = 0.08f;
     Object& place = stage.object();
     Object& berry = MakePicture(place, "item-PowerBonbon", 58);
     berry.SetIndex(place.Parent()->ChildCount() - 1);
     berry.SetWorldPosition(button.WorldPosition());
-    const Vec3 mouth = glm::inverse(place.Parent()->WorldMatrix()) * Vec4(PlaceOn(place, Mouth), 1);
+    const Vec3 mouth = glm::inverse(place.Parent()->WorldMatrix()) * Vec4(MouthOn(place), 1);
     feel::Fly(berry, mouth).RealTime().OnEnd([&berry] { berry.Destroy(); });
     PlaySound(SoundType::UI_Click_Nr2);
     co_await Seconds(SeesIt);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
@@ -49,7 +50,7 @@ Shared<Alpaca> ExampleAlpaca() {
     GiveAccessory("LittleCrownHat", 9, Rarity::legendary);
     GiveAccessory("SunHat", 3, Rarity::uncommon);
     GiveAccessory("FlowerHat", 2, Rarity::common);
-    PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
+    PremiumItem::Create(0, 1, goods::Berry, 12, true, Me);
     auto& inventory = Inventory::Instance();
     for (int herd = inventory.GetFarmAlpacaCount(); herd < 4; ++herd) {
         const auto look = inventory.GetRandomLookByRarity(Rarity::rare);
@@ -110,7 +111,7 @@ void FillExampleBag() {
     GiveAccessory("SunHat", 3, Rarity::uncommon);
     RawMaterial::GiveToPlayer("Wool", 124, {});
     RawMaterial::GiveToPlayer("Yarn", 18, {});
-    ChangeCounter("Auction Tickets", 5);
+    ChangeCounter(goods::Tickets, 5);
 }
 
 }  // namespace tundrel

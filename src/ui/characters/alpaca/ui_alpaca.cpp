@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -67,7 +69,7 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenAlpacaUI, &OpenShee
 const PanelExample example("Alpaca",
                            [] { Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(ExampleAlpaca())}); });
 
-constexpr const char *Berry = "PowerBonbon", *Key = "AlpacaSlotUnlock";
+using goods::Berry, goods::Key;
 
 bool HasReached(Lesson lesson) { return HasLearned(lesson) || IsLearning(lesson); }
 
@@ -107,7 +109,7 @@ void UI_Alpaca::Shown() {
     if (!m_alpacaData) return;
     Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(m_alpacaData)});
     setAlpacaInformation(m_alpacaData, m_sellForbidden);
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 /// Who got berries is in love with the world for a while.

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "engine/base/strings.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/template.h"
@@ -46,11 +47,11 @@ const PanelEvent<UI_Director> opens(EventName::OpenAlpacaEditingPanel, [](UI_Dir
 
 const PanelExample example("AlpacaEditing", [] {
     const auto alpaca = ExampleAlpaca();
-    ChangeCounter("ColorPigment", 64);
+    ChangeCounter(goods::Pigment, 64);
     Bus::TriggerEventGeneric(EventName::OpenAlpacaEditingPanel, {EventArgSpec(alpaca)});
 });
 
-constexpr const char* Pigment = "ColorPigment";
+using goods::Pigment;
 constexpr int Palette = 4;  // the one that players choose from
 
 const std::vector<SkinColorSet>& Colours() { return ItemFactory::Instance->data.possibleSkinableColors; }

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "framework/cost_text.h"
@@ -41,13 +42,13 @@ const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& u
 
 const PanelExample example("AlpacaGear", [] {
     ExampleAlpaca();
-    ChangeCounter("Magic Fabric", 40);
+    ChangeCounter(goods::Fabric, 40);
     const auto hat = Cast<AlpacaAccessoirieItem>(Inventory::Instance().GetItemByName("WizardHat").back());
     hat->InfusedPower.UpgradeStep = 1;
     Bus::TriggerEventGeneric(EventName::OpenAlpacaGear, {EventArgSpec(hat)});
 });
 
-constexpr const char* Fabric = "Magic Fabric";
+using goods::Fabric;
 constexpr int Steps = 3;
 constexpr auto NotYet = Color::Hex(0xFFFFFF, 0.35f);  // a star
 

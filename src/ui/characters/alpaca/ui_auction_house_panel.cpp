@@ -9,6 +9,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -69,7 +70,7 @@ const PanelExample example(
     "AuctionHouse",
     [] {
         ExampleAlpaca();
-        ChangeCounter("Auction Tickets", 340);
+        ChangeCounter(goods::Tickets, 340);
         Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
         constexpr uint Level = 12;
         constexpr Rarity OnOffer[] = {Rarity::rare, Rarity::uncommon, Rarity::epic};
@@ -89,7 +90,7 @@ void ShowBow() {
 }
 const PanelExample bowExample("AlpacaAuctionAnimation", ShowBow, 4);
 
-constexpr const char* Tickets = "Auction Tickets";
+using goods::Tickets;
 
 int WoolSkill(const Alpaca& alpaca) {
     const auto& parts = alpaca.SkillLevel().SubProductionStat;

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/scene/feel.h"
@@ -92,11 +93,9 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
 
 /// Who knows the game a little and has not been asked yet may be asked what he thinks of it.
 void UI_BreedingPanel::CheckReview() {
-    constexpr std::pair KnowsTheGame{0, 4};
     if (IsTaught()) return;
     GameDataManager::Instance->CanMakeReview =
-        !FirebaseManager::Instance->HasAskedForReview() &&
-        ProgressManager::Instance->AllreadyCompleted(KnowsTheGame.first, KnowsTheGame.second);
+        !FirebaseManager::Instance->HasAskedForReview() && opens::Review.IsReached();
 }
 
 /// The baby before that question is rare at least.

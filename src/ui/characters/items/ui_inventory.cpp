@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
@@ -118,7 +119,7 @@ void UI_Inventory::Shown() {
     else
         m_guest->SetAlpaca(herd.front());
     Tell(HintStep::OPENINVENTORY);
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_Inventory::OnUpdateUI() {
@@ -144,7 +145,7 @@ void UI_Inventory::OnFilterButtonClick(int tab, bool) {
 UI_InventoryContainer::Items UI_Inventory::ItemsOfTab() const {
     auto items = UI_InventoryContainer::ItemsOf(Tabs[m_tab].filter);
     if (m_tab == Materials)
-        for (const char* type : {"Auction Tickets", "ColorPigment", "Magic Fabric", "AlpacaSlotUnlock"})
+        for (const char* type : {goods::Tickets, goods::Pigment, goods::Fabric, goods::Key})
             if (const auto counter = CounterItem(type); counter->Level() > 0) items.push_back(counter);
     return items;
 }

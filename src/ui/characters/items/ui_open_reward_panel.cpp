@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
 #include "engine/base/random.h"
@@ -61,7 +62,7 @@ void ShowExample() {
     rewards.push_back(std::make_shared<ResourceItem>(1200, "Zadudo Vudar", Me));
     rewards.push_back(factory.GetFixedDecoItem("AddonMini Parrot", false, 3, Rarity::rare, Me));
     rewards.push_back(factory.GetFixedDecoItem("Stage Campfire", false, 5, Rarity::epic, Me));
-    rewards.push_back(std::make_shared<ResourceItem>(5, "Auction Tickets", Me));
+    rewards.push_back(std::make_shared<ResourceItem>(5, goods::Tickets, Me));
     ShowReward(rewards, "VIP Chest");
     Moment::ShowItsEnd("OpenReward");
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -71,7 +72,7 @@ void UI_Human::Shown() {
     if (!m_worker) return;
     Bus::TriggerEventGeneric(EventName::RenderDynamicHumanToUI, {EventArgSpec(m_worker)});
     init();
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_Human::Hidden() {

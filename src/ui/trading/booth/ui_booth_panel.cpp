@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
@@ -86,7 +87,7 @@ void UI_BoothPanel::Shown() {
     Bus::StartListening(EventName::UpdateUI, this, &UI_BoothPanel::UpdateUI);
     Bus::StartListeningGeneric(EventName::UpdateInventoryItem, this, &UI_BoothPanel::UpdateElement);
     UpdateUI();
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_BoothPanel::Hidden() {

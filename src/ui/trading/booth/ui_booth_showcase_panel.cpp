@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "engine/scene/type.h"
@@ -89,7 +90,7 @@ void UI_BoothShowcasePanel::Shown() {
     Bus::StartListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
     Bus::StartListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
     init();
-    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+    ShowHud(false);
 }
 
 void UI_BoothShowcasePanel::Hidden() {

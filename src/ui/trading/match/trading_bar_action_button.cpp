@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "scenes/item_factory.h"
@@ -66,7 +67,7 @@ void TradingBarActionButton::Call(bool on) {
 }
 
 void TradingBarActionButton::PremiumExtension() {
-    const int count = Inventory::Instance().GetCountByType(UI_TradingActionBar::Premiumphone);
+    const int count = Inventory::Instance().GetCountByType(goods::GoldenMegaphone);
     PremiumCount->SetText(count < 1 ? "" : std::to_string(count));
     InactivPanel->SetActive(count < 1);
     ActivPanel->SetActive(count >= 1);

@@ -4,6 +4,7 @@
 
 #include "core/lessons.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/open_shop.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
@@ -44,7 +45,7 @@ void UI_TradingActionBar::init(const EventArgs& args) {
     if (GameDataManager::Instance->TradingType == TradingType::Endless) return;
     if (HasLearned(Lesson::PremiumUseable)) {
         m_premiumActionBarButton->object().SetActive(true);
-        m_premiumActionBarButton->Init(Premiumphone);
+        m_premiumActionBarButton->Init(goods::GoldenMegaphone);
         UpdatePremiumButton();
     } else {
         KVREventManager::StartIDListening(EventName::PremiumUseableInit, this,
@@ -121,15 +122,15 @@ void UI_TradingActionBar::PressPremiumUseable() {
     if (!match->CanUseUseable) return;
     Tell(Trigger::PREMIUMUSEABLEPRESSED);
     auto& inventory = Inventory::Instance();
-    if (inventory.GetCountByType(Premiumphone) < 1) {
+    if (inventory.GetCountByType(goods::GoldenMegaphone) < 1) {
         if (match->CheckPremiumUseableCondition(true))
             KVREventManager::TriggerEventGeneric(EventName::OpenPremiumUseable,
                                                  {EventArgSpec(std::vector{ShopLayer::PremiumUseables})});
         return;
     }
     if (!match->CheckPremiumUseableCondition(false)) return;
-    Report("use_useable", {{"useable_name", Premiumphone}});
-    inventory.ReduceCount(std::make_shared<PremiumItem>(1, Premiumphone, 1, InventoryOwner::Me));
+    Report("use_useable", {{"useable_name", goods::GoldenMegaphone}});
+    inventory.ReduceCount(std::make_shared<PremiumItem>(1, goods::GoldenMegaphone, 1, InventoryOwner::Me));
     inventory.SaveInventory(false);
     match->UsePremiumUseable();
     m_isCrowdHere = true;
@@ -149,20 +150,11 @@ void UI_TradingActionBar::Frame() {
     UpdatePremiumUseable();
 }
 
-/// The rival is about to win the guest in the light.
-static bool IsNeeded(const TradingMatch& match) {
-    constexpr float Lead = 0.2f, Much = 0.5f;
-    const auto& guest = *match.attractionCustomers.front();
-    const float whole = float(std::max(1, guest.MaxHealth()));
-    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
-    return theirs > Much && theirs - ours >= Lead;
-}
-
 /// One trick at most, so that it is clear which.
 void UI_TradingActionBar::CallForHelp() {
     const auto match = Trading::Instance;
     const bool isTime = match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() &&
-                        !match->attractionCustomers.empty() && (m_firstCall > 0 || IsNeeded(*match));
+                        !match->attractionCustomers.empty() && (m_firstCall > 0 || match->IsTrickNeeded());
     bool isFound = !isTime;
     for (const auto& action : actionBarButtons) {
         const bool calls = !isFound && action->object().IsActive() && action->button().IsInteractable();
@@ -193,11 +185,11 @@ Routine UI_TradingActionBar::GivePremiumUseables() {
     premiumObject->SetActive(false);
 
     // Whoever has bought some keeps them.
-    const int missing = LessonPhones - Inventory::Instance().GetCountByType(Premiumphone);
-    if (missing > 0) PremiumItem::Create(0, 1, Premiumphone, missing, true, InventoryOwner::Me);
+    const int missing = LessonPhones - Inventory::Instance().GetCountByType(goods::GoldenMegaphone);
+    if (missing > 0) PremiumItem::Create(0, 1, goods::GoldenMegaphone, missing, true, InventoryOwner::Me);
     Inventory::Instance().SaveInventory(false);
     m_premiumActionBarButton->object().SetActive(true);
-    m_premiumActionBarButton->Init(Premiumphone);
+    m_premiumActionBarButton->Init(goods::GoldenMegaphone);
     UpdatePremiumButton();
     Tell(Trigger::PREMIUMUSEABLEARRIVE);
 }

@@ -12,7 +12,6 @@ namespace tundrel {
 /// What the player can do in a match: the tools that he brought, the gifts of his heroes, and the golden megaphone.
 class UI_TradingActionBar : public engine::Component {
 public:
-    static constexpr const char* Premiumphone = "Premiumphone";
     static constexpr int FirstAbilityButton = 2, LessonPhones = 3;
 
     void PressPremiumUseable();

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -38,8 +39,8 @@ void UI_TradingPremiumUseablePanel::Shown() {
     Trading::Instance->SetTradingState(true);
     DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).GoldenMegaphones;
     PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
-    TitleText->SetText(LocaHelper::GetItemName(UI_TradingActionBar::Premiumphone));
-    DescriptionText->SetText(LocaHelper::GetItemDescription(UI_TradingActionBar::Premiumphone));
+    TitleText->SetText(LocaHelper::GetItemName(goods::GoldenMegaphone));
+    DescriptionText->SetText(LocaHelper::GetItemDescription(goods::GoldenMegaphone));
     m_countText->SetText("x" + std::to_string(PremiumPhoneCount));
     ShowCost(*DiamondCostText, std::to_string(DiamondPrice), Diamonds() >= DiamondPrice);
 }
@@ -57,11 +58,11 @@ void UI_TradingPremiumUseablePanel::closePanel() { Bus::TriggerEvent(EventName::
 
 void UI_TradingPremiumUseablePanel::BuyPremiumUseable() {
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::AllLayer}, "Premium Redirect");
-    AskToProceed(LocaHelper::GetItemName(UI_TradingActionBar::Premiumphone), DiamondPrice, [this] { Buy(); });
+    AskToProceed(LocaHelper::GetItemName(goods::GoldenMegaphone), DiamondPrice, [this] { Buy(); });
 }
 
 void UI_TradingPremiumUseablePanel::Buy() {
-    const char* type = UI_TradingActionBar::Premiumphone;
+    const char* type = goods::GoldenMegaphone;
     const int before = Diamonds();
     if (BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
         PremiumItem::Create(0, 1, type, PremiumPhoneCount, true, InventoryOwner::Me);

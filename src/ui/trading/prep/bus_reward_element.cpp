@@ -5,6 +5,7 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "data/goods.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
@@ -42,8 +43,8 @@ Shared<Item> BusRewardElement::Reward() const {
         accessory->SetRarity(Rarity(m_InfoData.AlpacaAccessorieReward));
         return accessory;
     }
-    if (m_InfoData.UnlockSlotReward != -1) return amount("AlpacaSlotUnlock", m_InfoData.UnlockSlotReward);
-    if (m_InfoData.DustReward != -1) return amount("Magic Fabric", GetDustRewardByProgress(m_InfoData.DustReward));
+    if (m_InfoData.UnlockSlotReward != -1) return amount(goods::Key, m_InfoData.UnlockSlotReward);
+    if (m_InfoData.DustReward != -1) return amount(goods::Fabric, GetDustRewardByProgress(m_InfoData.DustReward));
     if (m_InfoData.LootBoxReward != "-1")
         return std::make_shared<LootboxItem>(1, m_InfoData.LootBoxReward, NotYetOwned, 1);
     return nullptr;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
@@ -172,7 +173,7 @@ void UI_EndlessMode::Begin() {
     game.TradingType = TradingType::Endless;
     game.currentEnemyLevel = m_mission->EnemyLevel;
     game.TriedMissionIndex = -1;
-    Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    Travel(Journey::ToMatch);
 }
 
 }  // namespace tundrel

@@ -5,6 +5,7 @@
 #include <set>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/hints.h"
@@ -334,7 +335,7 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     tools.clear();
     if (const auto loadout = Loadout())
         for (const auto& item : loadout->GetEquippedItem()) tools.push_back({item->ItemTypeName(), item->Level()});
-    if (!isStory) return Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    if (!isStory) return Travel(Journey::ToMatch);
     ProgressManager::Instance->SetLastTriedLevel(m_currentBiomIdx, m_currentLevelIdx);
     Bus::TriggerIdValueEvent(EventName::LoadLevel, m_currentBiomIdx, m_currentLevelIdx);
 }

@@ -8,6 +8,7 @@
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
+#include "data/goods.h"
 #include "economy/berries.h"
 #include "economy/overflow.h"
 #include "engine/base/clock.h"
@@ -277,7 +278,7 @@ void UI_TradingResultPanel::SayWhy() {
         case LossReason::WeakAlpacas:
             return show("item-Alpaca", LocaHelper::GetPhrase("LostAlpacas"), "Power");
         case LossReason::Berry:
-            return show(ItemFactory::GetItemSprite(Berries::Type), LocaHelper::GetPhrase("LostBerry"), "Power");
+            return show(ItemFactory::GetItemSprite(goods::Berry), LocaHelper::GetPhrase("LostBerry"), "Power");
         case LossReason::Power:
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");

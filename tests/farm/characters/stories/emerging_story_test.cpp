@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/berries.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
@@ -109,7 +110,7 @@ TEST_F(Stories, WhoHasSomethingElseToDoForgetsHis) {
 
 TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     seller->SkillLevel().CombatLevel = 9;
-    PremiumItem::Create(0, 1, Berries::Type, 5, true, Me);
+    PremiumItem::Create(0, 1, goods::Berry, 5, true, Me);
     WaitFor("FeedAlpacaBerry");
     const auto alpaca = Booth::GetBoothAlpaca().at(0);
     EmergingStoryManager::Instance->ActivateStory(alpaca->UniqueID);
@@ -117,7 +118,7 @@ TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     Picture("wish-berry");
     game.Press("EmergingStory/GoAhead");
     EXPECT_EQ(alpaca->PowerInfused, 1);
-    EXPECT_EQ(Inventory::Instance().GetCountByType(Berries::Type), 4);
+    EXPECT_EQ(Inventory::Instance().GetCountByType(goods::Berry), 4);
     EXPECT_FALSE(Wish::Of(EmergingStoryType::FeedAlpacaBerry).WhoHasIt());
     game.Pause();
     game.Resume(31 * 60);

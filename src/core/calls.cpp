@@ -1,0 +1,11 @@
+#include "core/calls.h"
+
+#include "core/event_bus.h"
+
+namespace tundrel {
+
+void Travel(Journey to) { KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, int(to)); }
+
+void ShowHud(bool on) { KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, on); }
+
+}  // namespace tundrel
