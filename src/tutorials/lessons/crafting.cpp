@@ -104,7 +104,8 @@ const Tutorial crafting({
             // The herd
             {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
             {Drag(AlpacasIn("Entrance"), "Stable")},
-            {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
+            {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
+             Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
             {Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
