@@ -214,8 +214,7 @@ void Taps::UpdateFarm() {
             people->EndPress(pointer.hasMoved);
         OldHoveredRoom = StartHoveredRoom = nullptr;
     }
-    const bool isAskedToCarry = !UIInputControllerBehaviour::AllowedUniqueDrag.empty();  // at once, however fast
-    if (!pointer.isHeld && !(pointer.isDown && isAskedToCarry)) return grids.ResetEdit();
+    if (!pointer.isHeld) return grids.ResetEdit();
     if (isDragging()) return Drag(grids.GetClickedRoom());
     if (pointer.hasMoved) return grids.ResetEdit();
     if (pointer.beganOverUi || RaycastHandler::HasUIHit(false)) return;

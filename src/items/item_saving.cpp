@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "data/building_lookups.h"
+#include "data/known_value.h"
 #include "engine/base/strings.h"
+#include "items/interfaces.h"
 #include "items/item.h"
 #include "items/item_rolls.h"
 #include "items/item_table.h"
@@ -150,7 +152,9 @@ engine::Shared<Item> SavedKind::Restore(const IBM& head, const std::string& type
     if (holder == Holder::Anybody) item->AssignedUniqueID = head.AI;
     for (const auto& field : fields)
         if (const std::string value = valueOf(field); !value.empty()) field.read(*item, value, form);
-    item->Store(head.UI, false);  // whole: a stack may join others there
+    const auto* rare = dynamic_cast<const IRarity*>(item.get());
+    if (rare && !IsKnown(rare->ItemRarity())) return nullptr;  // its record waits for the newer version that wrote it
+    item->Store(head.UI, false);                               // whole: a stack may join others there
     return item;
 }
 

@@ -19,7 +19,7 @@ void FillExampleQuests() {
     progress.HQTier = 3;
     progress.setNewQuest = true;
     manager.OpenChapter();
-    constexpr std::string_view Claimed[] = {"BUILD-Kitchen-2",     "FINISH-Hike-1", "BUILD-Research-1",
+    constexpr std::string_view Claimed[] = {"BUILD-Kitchen-2",     "FINISH-Hike-1", "BREED-Alpaca-1",
                                             "UPGRADEITEM-Socks-8", "SELL-Alpaca-1", "UNLOCK-Hat"};
     for (const auto& task : GamedataHandler::GetStoryQuests(uint(progress.HQTier)))
         if (std::ranges::count(Claimed, task.ProgressionCheck)) progress.RemoveQuest(task.OverallProgressionId);

@@ -111,7 +111,7 @@ struct Api::Work {
         const auto joined = api.m_rules.FindJoined(player, values);
         try {
             const bool isLate = sql.Holding(player, [&] {
-                if (!accounts.IsNew(question.secret, question.run, question.number)) return false;
+                if (!accounts.IsNew(question.secret, question.run, question.number)) return joined.has_value();
                 auto verdict = Judge(values, joined);
                 CountWrites(verdict.rules);
                 const bool isShared = joined && !verdict.more.empty();

@@ -26,7 +26,9 @@ struct Reply {
 /// database, and a question that is asked again after a lost answer does nothing twice.
 ///
 ///     read      {path}                                          {value}
-///     write     {values: [{path, value}], known: {path, value}} {} or, when `known` was wrong, {isWrong, value}
+///     write     {values: [{path, value}], known: {path, value}} {} or, when `known` was wrong, {isWrong, value}: but
+///     who
+///                                                               counts himself in may be wrong while there is room
 ///     enter     {provider, token, nonce}, {} for nobody, or     {id, providers}
 ///               {again: true} for who was here before
 ///     link      {provider, token, nonce}                        the same, or status 409: it is somebody else's

@@ -67,8 +67,8 @@ void Sql::Connect() {
     m_connection.reset(
         PQconnectdbParams(Settings::Pointers(settings.names).data(), Settings::Pointers(settings.values).data(), 0));
     PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
-    if (PQstatus(m_connection.get()) == CONNECTION_OK && PQenterPipelineMode(m_connection.get())) return;
-    Break();
+    if (PQstatus(m_connection.get()) != CONNECTION_OK || !PQenterPipelineMode(m_connection.get())) Break();
+    Tell("SET plan_cache_mode = force_generic_plan");  // else it thinks anew each time
 }
 
 void Sql::Break() {
@@ -152,14 +152,13 @@ Sql::Rows Sql::Hear() {
     return rows;
 }
 
+/// Nobody knows now which statements this connection has ready: the next question begins a new one.
 void Sql::Fail(const pg_result& failure) {
-    m_prepared.clear();  // some may not have come so far
     const char* field = PQresultErrorField(&failure, PG_DIAG_SQLSTATE);
     const std::string code = field ? field : "", reason = PQresultErrorMessage(&failure);
-    if (code.empty() || code.starts_with("08") || code.starts_with("57P")) {  // the line broke, or the database ends
-        m_connection.reset();
-        throw Unavailable(reason);
-    }
+    m_connection.reset();
+    const bool isLost = code.empty() || code.starts_with("08") || code.starts_with("57P");
+    if (isLost) throw Unavailable(reason);  // the line broke, or the database ends
     // Each waits for the other, a key that somebody else has just taken, and a table that can't be had now.
     if (code == "40P01" || code == "23505" || code == "55P03") throw Collision(reason);
     throw std::runtime_error(reason);

@@ -84,8 +84,8 @@ void Standings::Write(const std::string& path, const Value& value) {
                    {place.league, place.bracket, place.player});
         return;
     }
-    Value entry = value;
-    if (!place.below.empty()) entry = Value(), entry.Set(place.below, value);
+    Value entry;
+    entry.Set(place.below, value);
     const std::string name = entry["FarmName"].Text(), score = entry["Score"].Text();
     using Parameter = Sql::Parameter;
     m_sql.Tell(

@@ -34,12 +34,20 @@ const Statements FirstTables = {
         count bigint NOT NULL,
         PRIMARY KEY (who, what)))",
 
-    // One row for each single value of the shared tree. Bytes have the same order in every database.
+    // One row for each single value of the shared tree. Bytes have the same order in every database. What is large and
+    // what changes often lie apart, so that each is swept by itself. In databases of the first version it is one table.
     R"(CREATE TABLE tree (
         path bytea PRIMARY KEY,
         value text NOT NULL,
         owner text REFERENCES accounts ON DELETE CASCADE,
-        written timestamptz NOT NULL DEFAULT now()))",
+        written timestamptz NOT NULL DEFAULT now()) PARTITION BY RANGE (path))",
+    R"(CREATE TABLE tree_saves PARTITION OF tree
+        FOR VALUES FROM ('PlayerSaves/') TO ('PlayerSaves0') WITH (fillfactor = 80))",
+    R"(CREATE TABLE tree_ratings PARTITION OF tree
+        FOR VALUES FROM ('PlayerRating/') TO ('PlayerRating0') WITH (fillfactor = 80))",
+    R"(CREATE TABLE tree_states PARTITION OF tree
+        FOR VALUES FROM ('OnlineState/') TO ('OnlineState0') WITH (fillfactor = 80))",
+    "CREATE TABLE tree_others PARTITION OF tree DEFAULT",
 
     R"(CREATE TABLE settings (
         name text PRIMARY KEY,

@@ -58,8 +58,8 @@ void Trading::Started() {
     Open(type, type == TradingType::Mission ? game.TradingSequenceToLoad : game.CustomtradingSequenceToLoad);
 }
 
-/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams and with two
-/// tools; with RUSH=1 its team meets the buses.
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two teams of equal power and
+/// with two tools; with RUSH=1 its team meets the buses.
 void Trading::OpenAlone() {
     int area = 1, number = 1;
     if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
@@ -67,6 +67,7 @@ void Trading::OpenAlone() {
     if (!found) return engine::log::Error("There is no such mission");
     auto mission = std::make_shared<TradingSequence>(*found);
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
+    mission->EnemyTraidingSet = QuickerButLessCharming(mission->EnemyTraidingSet);
     mission->PlayerTradingUsableElements.tradingUsableElements = {{"Megaphone", 1}, {"Confetti", 1}};
     Open(GameDataManager::Instance->TradingType, mission);
 }
@@ -75,7 +76,8 @@ void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
     if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialSave::Key)) m_balancingManager.SetDramaMode(*save);
     CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
     highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
-    triggerTutorial = TradingTutorialManager::ChooseFor(type);
+    triggerTutorial =
+        TradingTutorialManager::ChooseFor(type, mission->PlayerTradingUsableElements.tradingUsableElements);
     AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
     KVREventManager::TriggerEventGeneric(
@@ -198,7 +200,9 @@ void Trading::SecondPassed() {
     using enum TradingTutorialManager::Place;
     constexpr int PointsBeforeEnd = 3;
     const bool isNearlyWon = PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd;
-    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()))
+    const bool hasTrick = triggerTutorial == FirstMegaphone || triggerTutorial == FirstTreats;
+    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()) ||
+        (hasTrick && CanUseUseable && IsTrickNeeded()))
         Teach(triggerTutorial);
 }
 

@@ -2,10 +2,12 @@
 
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "core/lessons.h"
 #include "engine/scene/component.h"
 #include "game/game_data_manager.h"
+#include "trading/data/trading_sequence.h"
 
 namespace tundrel {
 
@@ -20,8 +22,9 @@ public:
     static constexpr std::pair<int, int> FirstCombatTriggerMission{1, 1}, ReynholmTradePowerTriggerMission{1, 4},
         PremiumUseableTriggerMission{2, 3}, EndlessModeTriggerMission{3, 2};
 
-    enum Place { None = -1, FirstMatch, Megaphone, BusRush, DuckPond };
-    static Place ChooseFor(TradingType type);  ///< what Trading::triggerTutorial begins with
+    enum Place { None = -1, FirstMatch, Megaphone, BusRush, DuckPond, FirstMegaphone, FirstTreats };
+    /// What Trading::triggerTutorial begins with, where the player has brought these tricks.
+    static Place ChooseFor(TradingType type, const std::vector<TradingUseableElement>& tricks = {});
     void TriggerTradingTutorial(int tutorialIndex);
     bool IsRunning() const { return m_hasTaught; }  ///< until the match is left
 

@@ -7,7 +7,6 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
-#include "engine/input/picking.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -19,6 +18,7 @@
 #include "items/kinds/worker.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
+#include "tutorials/clear_view.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 
@@ -77,12 +77,8 @@ Act Point(Target target, int sentence, PresettedSetting form) {
 Act Visit(Target target) {
     return LeadTo(
         [=]() -> std::vector<Vec3> {
-            constexpr float Distance = -9;
             const auto thing = target->OnFarm();
-            const auto box = thing ? thing->GetInChildren<engine::BoxCollider>() : nullptr;
-            if (!box) return {};
-            const auto [low, high] = box->Bounds();
-            return {Vec3(engine::Vec2(low + high) * 0.5f, Distance)};
+            return thing ? std::vector{clear_view::Near(*thing)} : std::vector<Vec3>();
         },
         0);
 }

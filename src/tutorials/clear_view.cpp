@@ -17,7 +17,6 @@ using namespace engine;
 namespace {
 
 constexpr float Unseen = 0.02f;  // so little may be missing
-constexpr float Lawn = 1.25f;    // so much more of it than usual looks well
 
 float Common(const Box& a, const Box& b) {
     const Vec2 size = glm::min(a.max(), b.max()) - glm::max(a.min, b.min);
@@ -30,6 +29,24 @@ clear_view::Front FrontOf(const Object& thing) {
     constexpr float OfAPoint = 0.2f, NoseAndTail = 0.9f;  // the boxes of alpacas and people are narrow
     const Vec2 size = glm::max(Vec2(high - low), Vec2(std::max(OfAPoint, (high.y - low.y) * NoseAndTail), OfAPoint));
     return {{Vec2(low + high) * 0.5f - size * 0.5f, size}, low.z};
+}
+
+/// On which the lowest of them stands, or over which it hangs.
+float FloorOf(const std::vector<clear_view::Front>& fronts) {
+    constexpr float Storey = 3, InTheGrass = 0.9f;
+    float lowest = std::numeric_limits<float>::max();
+    for (const auto& front : fronts) lowest = std::min(lowest, front.area.min.y);
+    return Storey * std::floor((lowest + InTheGrass) / Storey);
+}
+
+/// Of a long room half is enough: the one that is nearer to who is carried there.
+void Shorten(clear_view::Front& room, const clear_view::Front& who) {
+    constexpr float Long = 8, BeyondItsMiddle = 1.5f;
+    Box& area = room.area;
+    if (area.size.x < Long) return;
+    const float width = area.size.x / 2 + BeyondItsMiddle;
+    if (who.area.center().x > area.center().x) area.min.x = area.max().x - width;
+    area.size.x = width;
 }
 
 /// The farm's own interface, as far as a finger meets it.
@@ -60,24 +77,29 @@ float clear_view::Hidden(const Front& front, Vec3 eye, const Screen& screen) {
     return std::min(hidden / all, 1.f);
 }
 
-/// Rather a little aside than farther away, rather farther away than half behind a button, and no more meadow than that
-/// takes.
+float clear_view::EyeHeight(float floor, float away, float fieldOfView) {
+    constexpr float BelowIt = 0.25f;  // of the picture
+    return floor + away * CameraBehavior::HalfTangent(fieldOfView) * (1 - 2 * BelowIt);
+}
+
+/// Rather a little aside than farther away, rather farther away than half behind a button, and the floor where it
+/// belongs.
 Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen& screen,
                       const CameraBehavior::Bounds& bounds) {
-    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200, Meadow = 4,
-                    Dull = 3;  // so much of it may lie behind the buttons in the lower corners
+    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200, Lowest = -2, Highest = 4,
+                    Off = 6;
     const float aspect = screen.size.x / screen.size.y;
     Vec3 best = from;
     float least = std::numeric_limits<float>::max();
+    const float floor = FloorOf(fronts);
     for (float z = std::min(from.z, Nearest); z >= Farthest; z -= Step) {
         const float halfHeight = -z * CameraBehavior::HalfTangent(screen.fieldOfView), halfWidth = halfHeight * aspect;
         const float left = bounds.left + halfWidth, right = std::max(left, bounds.right - halfWidth);
-        const float low = bounds.bottom + halfHeight, high = std::max(low, bounds.top - halfHeight);
-        for (float y = low - Meadow; y <= high; y += Step)
+        const float good = EyeHeight(floor, -z, screen.fieldOfView);
+        for (float y = good + Lowest; y <= good + Highest; y += Step)
             for (float x = left; x <= right; x += Step) {
                 const Vec3 eye(x, y, z);
-                float cost = ToAndFro * std::abs(z - from.z) + glm::distance(Vec2(eye), Vec2(from)) * 0.5f +
-                             Dull * std::max(0.0f, low - Lawn - y);
+                float cost = ToAndFro * std::abs(z - from.z) + std::abs(x - from.x) * 0.5f + Off * std::abs(y - good);
                 for (const Front& front : fronts) {
                     if (cost >= least) break;
                     const float hidden = Hidden(front, eye, screen);
@@ -89,6 +111,12 @@ Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen&
     return best;
 }
 
+Vec3 clear_view::Near(const Object& thing) {
+    constexpr float Away = 9;
+    const Front front = FrontOf(thing);
+    return {front.area.center().x, EyeHeight(FloorOf({front}), Away, Camera::Main()->FieldOfView), -Away};
+}
+
 std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
     const auto view = world::Find<CameraBehavior>();
     if (!view) return std::nullopt;
@@ -98,9 +126,11 @@ std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
     std::vector<Front> fronts;
     for (const auto& thing : things)
         if (thing) fronts.push_back(FrontOf(*thing));
+    if (fronts.size() == 2) Shorten(fronts.back(), fronts.front());
+    constexpr float Tolerable = 1;  // as the farm is seen most of the time
     const auto isSeen = [&](const Front& front) { return Hidden(front, from, screen) <= Unseen; };
-    const float lowest = view->CameraBounds.bottom - from.z * CameraBehavior::HalfTangent(camera.FieldOfView);
-    if (std::ranges::all_of(fronts, isSeen) && from.y > lowest - Lawn - 0.5f) return std::nullopt;
+    const float off = from.y - EyeHeight(FloorOf(fronts), -from.z, camera.FieldOfView);
+    if (std::ranges::all_of(fronts, isSeen) && std::abs(off) < Tolerable) return std::nullopt;
     const Vec3 best = Best(fronts, from, screen, view->CameraBounds);
     return glm::distance(best, from) > 0.1f ? std::optional(best) : std::nullopt;
 }

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/render/rig.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/rect.h"
+#include "world/areas/area_map_behavior.h"
 #include "world/map/place_on_map.h"
+#include "world/map/world_map_behavior.h"
 
 namespace tundrel {
 
@@ -51,6 +54,16 @@ Box light_on_map::Around(const PlaceOnMap& place, const Box& area) {
             low.x = to.x;
     }
     return {low, high - low};
+}
+
+std::vector<Ref<Object>> light_on_map::Visitors(const Object& sign) {
+    const auto land = sign.GetInParents<AreaMapBehavior>();
+    const auto onWorldMap = sign.Get<WorldMapButtonBehavior>();
+    const Object* map = land ? &land->object() : onWorldMap && onWorldMap->Look ? &onWorldMap->Look->object() : nullptr;
+    std::vector<Ref<Object>> all;
+    if (map)
+        for (const auto& figure : map->GetAllInChildren<Rig>()) all.push_back(&figure->object());
+    return all;
 }
 
 }  // namespace tundrel

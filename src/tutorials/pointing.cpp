@@ -1,6 +1,7 @@
 #include "tutorials/pointing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <set>
 #include <string>
@@ -157,15 +158,21 @@ void Pointing::ShowTheWay(const Target& target) {
         if (const auto figure = target->Figure()) Beckon(*figure);
 }
 
-/// The room as it is on the farm, and him who comes first: both in view.
+/// The room as it is on the farm, and him who has the shortest way there: both in view. He stays the one that is meant.
 void Pointing::ShowCarrying(const Step::Carrying& carrying) {
-    for (const auto& somebody : carrying.who)
-        if (somebody->SpawnedMesh) {
-            Gate::AllowedUniqueDrag.push_back(somebody->UniqueID);
-            if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
-        }
-    if (const int room = carrying.room->Told()) Gate::AllowedUniqueDragRoomTarget.push_back(uint(room));
-    const Things ends{m_now.carried, carrying.room->OnFarm()};
+    const auto room = carrying.room->OnFarm();
+    float shortest = std::numeric_limits<float>::max();
+    for (const auto& somebody : carrying.who) {
+        const auto figure = somebody->SpawnedMesh;
+        if (!figure) continue;
+        Gate::AllowedUniqueDrag.push_back(somebody->UniqueID);
+        const bool isMeant = figure == m_meant;
+        const float way = !room || isMeant ? 0 : std::abs(figure->WorldPosition().x - room->WorldPosition().x);
+        if (!m_now.carried || way < shortest) m_now.carried = figure, shortest = way;
+    }
+    m_meant = m_now.carried;
+    if (const int id = carrying.room->Told()) Gate::AllowedUniqueDragRoomTarget.push_back(uint(id));
+    const Things ends{m_now.carried, room};
     const auto sight = carrying.room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too

@@ -39,6 +39,7 @@ private:
     void Tell() const;
 
     Shown m_shown, m_now;
+    engine::Ref<engine::Object> m_meant;  // of several who may be carried
     bool m_isLost = false;
     double m_mayLeadAt = 0;  // the view is on its way until then
     Things m_clear;          // the view has found its place for them,

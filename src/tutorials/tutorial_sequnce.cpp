@@ -162,7 +162,10 @@ void TutorialSequnce::OpenWhatWaits() {
     if (!m_step.toOpen.empty()) {
         const auto open = std::move(m_step.toOpen.front());
         m_step.toOpen.erase(m_step.toOpen.begin());
-        return open();
+        const auto before = PanelNavigator::Instance->currentActivePanel;
+        open();
+        if (PanelNavigator::Instance->currentActivePanel == before) log::Error(Where() + " opens no panel");
+        return;
     }
     if (!m_step.talk || m_untilTalk > 0 || Spectacle::IsOn()) return;
     Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(*std::exchange(m_step.talk, std::nullopt))});

@@ -14,8 +14,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "farm/dynamic_manager.h"
 #include "framework/panel_navigator.h"
+#include "items/kinds/character.h"
 #include "tutorials/light_on_map.h"
+#include "tutorials/lit_figures.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
 #include "ui/farm/farm_menu.h"
 #include "world/map/place_on_map.h"
@@ -58,6 +61,12 @@ std::optional<Box> Around(const std::vector<Light>& lights) {
     return all;
 }
 
+/// Of who stands there.
+Vec3 Middle(const Object& figure) {
+    constexpr float Belly = 0.8f;
+    return Vec3(figure.WorldMatrix() * Vec4(0, Belly, 0, 1));
+}
+
 bool LiesIn(const Light& inner, const Light& outer) {
     const Vec2 middle = inner.target.center();
     return outer.area.Contains(middle);
@@ -85,6 +94,8 @@ void UI_Tutorial::setUIHint(const EventArgs& args) {
     m_hint.SetupPresettedValues();
     m_litSince = clock::UnscaledNow();
     const auto target = m_hint.RectTransform;
+    const auto below = target ? ThingBelow(*target) : nullptr;
+    m_visitors = below ? light_on_map::Visitors(*below) : std::vector<Ref<Object>>();
     if (const auto menu = target ? target->object().GetInParents<FarmMenu>() : nullptr) menu->Reveal(target->object());
 }
 
@@ -340,6 +351,8 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     m_darkness = std::clamp(m_darkness + clock::UnscaledDelta() / (isWanted ? Falls : -Falls), 0.f, 1.f);
     m_dark->object().SetActive(m_darkness > 0);
     m_dark->SetAlpha(m_darkness);
+    m_figures->object().SetActive(m_darkness > 0);
+    m_figures->SetAlpha(m_darkness);
     if (!isWanted) return;
 
     Material& paper = *m_dark->GetMaterial();
@@ -355,14 +368,32 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     static const Name places[] = {"_PosSize", "_PosSize1", "_PosSize2"},
                       forms[] = {"_RectMode", "_RectMode1", "_RectMode2"},
                       radii[] = {"_Radius", "_Radius1", "_Radius2"};
+    m_figures->Who.clear();
     for (std::size_t i = 0; i < lights.size(); ++i) {
         const Light& light = lights[i];
-        const bool isLit = i == 0 || (m_hint.SpecificArrowID < 0 && !LiesIn(light, lights.front()));
+        const auto figure = FigureIn(i);
+        if (figure) m_figures->Who.push_back(figure);
+        for (const auto& visitor : m_visitors)
+            if (const auto belly = visitor ? PlaceOf(Middle(*visitor)) : std::nullopt;
+                belly && light.area.Contains(*belly))
+                m_figures->Who.push_back(visitor);
+        const bool isOwn = i == 0 || (m_hint.SpecificArrowID < 0 && !LiesIn(light, lights.front()));
+        const bool isLit = isOwn && !figure;
         const Vec2 size = isLit ? light.area.size * grown * unit : Vec2(0);
         paper.Set(places[i], Vec4(light.area.center() * unit, size));
         paper.Set(forms[i], light.isRound ? 0 : 1);
         paper.Set(radii[i], size.x / 2);
     }
+}
+
+/// Who is carried is in the hand, and not where he was.
+Ref<Object> UI_Tutorial::FigureIn(std::size_t light) const {
+    const Ref<Rect> elements[] = {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform};
+    const auto thing = light < std::size(elements) && elements[light] ? ThingBelow(*elements[light]) : nullptr;
+    if (!thing || !LitFigures::IsFigure(*thing)) return nullptr;
+    const auto people = DynamicManager::Instance;
+    const bool isCarried = people && people->IsDragging() && people->DraggingMoveable->SpawnedMesh == thing;
+    return isCarried ? people->SpawnedDragObject : thing;
 }
 
 void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {

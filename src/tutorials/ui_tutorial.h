@@ -9,6 +9,7 @@
 namespace tundrel {
 
 class EventArgs;
+class LitFigures;
 class PlaceOnMap;
 
 /// Points at things, for lessons and hints: the light (SetTutorialUIHint), an arrow on the farm (SetTutorialArrow) and
@@ -43,6 +44,7 @@ private:
     float LiftedSinceTouch() const;
     std::vector<pointing::Light> FarmArrowLight() const;
     void Darken(const std::vector<pointing::Light>& lights);
+    engine::Ref<engine::Object> FigureIn(std::size_t light) const;
     void ShowArrows(const std::vector<pointing::Light>& lights);
     void ShowWorldArrow();
     void ShowHand(const std::vector<pointing::Light>& lights);
@@ -89,14 +91,17 @@ private:
         engine::Ref<engine::Rect> element;
     };
     std::vector<Anchor> m_anchors;
+    std::vector<engine::Ref<engine::Object>> m_visitors;  // of the map that the light falls on
     void DropUnusedAnchors();
 
     engine::Ref<engine::Image> m_dark, m_finger;
+    engine::Ref<LitFigures> m_figures;
     std::vector<engine::Ref<HintArrowBehavior>> m_arrows;
     engine::Ref<HintArrowBehavior> m_farmArrow;
     engine::Ref<MoveAlongBezierCurve> m_way;
 
-    BOOST_DESCRIBE_CLASS(UI_Tutorial, (engine::Component), (), (), (m_dark, m_finger, m_arrows, m_farmArrow, m_way))
+    BOOST_DESCRIBE_CLASS(UI_Tutorial, (engine::Component), (), (),
+                         (m_dark, m_finger, m_figures, m_arrows, m_farmArrow, m_way))
 };
 
 }  // namespace tundrel

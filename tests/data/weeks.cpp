@@ -1,4 +1,3 @@
-#include "data/goods.h"
 #include "data/weeks.h"
 
 #include <algorithm>
@@ -9,6 +8,7 @@
 #include <tuple>
 
 #include "core/fallback_state.h"
+#include "data/goods.h"
 #include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"

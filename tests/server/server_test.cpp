@@ -160,9 +160,13 @@ TEST(Server, StandsWhateverItIsAsked) {
         EXPECT_EQ(line.Ask(question, body, secret).status, status) << question << " " << body.substr(0, 60);
     EXPECT_EQ(line.Ask("enter", "{}", "short").status, 403);
     EXPECT_EQ(line.Ask("read", R"({"path":"FarmersLeague/Info"})", "somebody else's secret, or a guess").status, 401);
-    const auto start = std::chrono::steady_clock::now();
-    EXPECT_EQ(line.Ask("write", many, "somebody else's secret, or a guess").status, 401);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2)) << "nobody reads that";
+    auto fastest = std::chrono::steady_clock::duration::max();  // others may need the processor as well
+    for (int tries = 0; tries < 10 && fastest > std::chrono::seconds(2); ++tries) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(line.Ask("write", many, "somebody else's secret, or a guess").status, 401);
+        fastest = std::min(fastest, std::chrono::steady_clock::now() - start);
+    }
+    EXPECT_LT(fastest, std::chrono::seconds(2)) << "nobody reads that";
     EXPECT_EQ(server.Ask("SELECT count(*) FROM events WHERE name LIKE 'a%' OR name LIKE 'xx%'"), "0");
 }
 
@@ -428,7 +432,11 @@ TEST(Server, TakesAnOlderDatabaseOver) {
     const int port = running->port;
     running.reset();
 
-    server.Ask("DROP TABLE versions, homes, league, league_periods", "old");
+    server.Ask("DROP TABLE versions, homes, league, league_periods, tree", "old");
+    server.Ask(
+        "CREATE TABLE tree (path bytea PRIMARY KEY, value text NOT NULL,"
+        " owner text REFERENCES accounts ON DELETE CASCADE, written timestamptz NOT NULL DEFAULT now())",
+        "old");
     server.Ask("DROP INDEX logins_seen", "old");
     const auto keep = [&](const std::string& path, const std::string& value, const Phone& owner) {
         server.Ask("INSERT INTO tree VALUES ('" + path + "', '" + value + "', '" + Id(owner) + "')", "old");

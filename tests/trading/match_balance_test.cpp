@@ -120,6 +120,21 @@ TEST(MatchBalanceNumbers, TheStrongerTeamWins) {
     }
 }
 
+/// As `./play --scene Trading` shows the markets to those who make them.
+TEST(MatchBalanceNumbers, EqualTeamsWinEquallyOften) {
+    Game game;
+    int won = 0, played = 0;
+    for (const auto& land : TradingLoadingManager::TradingBioms())
+        for (std::size_t place = 4; place < land.tradingLevel.size(); place += 3, ++played) {
+            auto market = std::make_shared<TradingSequence>(*land.tradingLevel[place].TradingSequence);
+            market->PlayerTraidingSet = market->EnemyTraidingSet;
+            market->EnemyTraidingSet = QuickerButLessCharming(market->EnemyTraidingSet);
+            won += Play(market, std::uint64_t(played), false).isWon;
+        }
+    std::printf("%d of %d won\n", won, played);
+    EXPECT_NEAR(double(won) / played, 0.5, 0.15);
+}
+
 /// Teams that two people had on their first evening. They had bought nothing, and left better things in the bag.
 TEST(MatchBalanceAtFirst, NewcomersNeedNoBoughtBerries) {
     Game game;

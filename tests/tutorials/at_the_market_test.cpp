@@ -84,6 +84,30 @@ TEST_F(AtTheMarket, TheGoldenMegaphoneIsGivenAndUsed) {
     EXPECT_EQ(match.endingCondition, TradingMatch::EndingCondition::Won) << "the crowd has brought all three points";
 }
 
+TEST_F(AtTheMarket, TheFirstTrickIsExplainedWhenItHelps) {
+    Open(1, 12);
+    auto& match = *Trading::Instance;
+    game.RunUntil([&] { return !match.attractionCustomers.empty(); }, 60);
+    const auto guest = match.attractionCustomers.front();
+    guest->DoDamage(guest->MaxHealth() * 4 / 5, CustomerBehaviour::DecidedSide::Enemy, false, 0, {}, false, false);
+    WaitForTalk("Next door is winning! One good shout, and this guest is half ours.");
+    Listen();
+    game.RunUntil([] { return bool(ui::FindShown("Guide/Arrow0")); }, 20);
+    game.Run(1);
+    if (std::getenv("PICTURES")) game.Picture(std::string(std::getenv("PICTURES")) + "/trick.png");
+    EXPECT_TRUE(match.StoppedSimulation);
+    EXPECT_GT(guest->EnemyHealth(), 0) << "everybody waits for the shout";
+    game.Press("Action1");
+    game.RunUntil([] { return HasLearned(Lesson::FirstMegaphone); });
+    EXPECT_FALSE(match.StoppedSimulation);
+
+    const std::vector<TradingUseableElement> tricks{{"Treats", 1}, {"Megaphone", 1}};
+    const auto choose = [&] { return TradingTutorialManager::ChooseFor(TradingType::Mission, tricks); };
+    EXPECT_EQ(choose(), TradingTutorialManager::FirstTreats) << "the second one has a lesson of its own";
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "UTRE", 1);
+    EXPECT_EQ(choose(), TradingTutorialManager::None) << "whoever has used it needs none";
+}
+
 TEST_F(AtTheMarket, TheFirstBalloonIsPopped) {
     setenv("RUSH", "1", 1);
     StartServices();

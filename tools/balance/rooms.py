@@ -36,9 +36,10 @@ ROOMS = {
     "Kitchen": (1, 1, 1.0), "OnlineShop": (1, 1, 1.0), "LumberMill": (2, 1, 1.0), "RecyclingYard": (4, 1, 1.0),
     "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 0.8), "FitnessRoom": (5, 1, 0.9),
     "Knittery": (1, 1, 0.8), "Stitchery": (2, 1, 0.8), "Tailor": (3, 1, 0.8),
-    "Spindle": (4, 1, 1.3), "Research": (2, 1, 1.3), "DecorationWorkshop": (3, 1, 1.3),
+    "Spindle": (4, 1, 1.3), "Research": (3, 1, 1.0), "DecorationWorkshop": (3, 1, 1.3),
     "Stable": (1, 2, 1.2), "LivingQuarter": (1, 2, 1.2), "Storage": (1, 1, 2.0),
 }
+EARLY = {"Research": 2}                     # its first level: the first evening's markets have a trick already
 HIGHEST = {"FitnessRoom": 6, "LivingQuarter": 4, "Research": 6}   # with the last level all tricks are known
 FIXED = ["Entrance", "BoothShowcase", "Field"]          # one level, never for sale; the booth grows with the office
 STAIRS_PRICE = 200
@@ -81,7 +82,7 @@ SKILL_HELPS = 0.04                          # each point of a worker's skill add
 
 def office_needed(room, level):
     first, apart, _ = ROOMS[room]
-    return first + (level - 1) * apart
+    return EARLY[room] if level == 1 and room in EARLY else first + (level - 1) * apart
 
 
 def highest(room):

@@ -3,7 +3,7 @@
 server of this checkout bears it (`tools/build play tundrel_server` builds it).
 
     taskset -c 0-2 tools/server-load/evening.py --stored 3000,100000     on three cores, phones included
-    ... --turn            a new period of the league begins in the middle
+    ... --turn            a new period of the league begins in the middle: matches won for the old one are turned away
     ... --places --delay 0.06
                           how long it takes until all phones have a place in the league, with 60 ms to the server
     ... --kinds           tells of each kind of question

@@ -16,6 +16,7 @@
 #include "engine/render/painter.h"
 #include "engine/render/pixel_buffer.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
 

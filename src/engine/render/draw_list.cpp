@@ -6,6 +6,7 @@
 
 #include "engine/render/font.h"
 #include "engine/render/gl.h"
+#include "engine/render/texture_store.h"
 
 namespace engine {
 namespace {
@@ -103,8 +104,8 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
 }
 
 void DrawList::NoteSolid(const Run& state, const Texture& texture, Vec4 edges, const Paint& paint) {
-    if (!texture.m_shape || paint.material || paint.color.a < 1 || state.kind > Run::Kind::Fill) return;
-    const Vec4& solid = texture.m_shape->solid;
+    if (!texture.m_stay.shape || paint.material || paint.color.a < 1 || state.kind > Run::Kind::Fill) return;
+    const Vec4& solid = texture.m_stay.shape->solid;
     const Vec4 whole = TextureStore::Edges(texture, {Vec2(solid), Vec2(solid.z, solid.w) - Vec2(solid)});
     const Vec2 from(edges), span = Vec2(edges.z, edges.w) - from;
     if (solid.x >= solid.z || span.x <= 0 || span.y >= 0) return;
@@ -114,8 +115,8 @@ void DrawList::NoteSolid(const Run& state, const Texture& texture, Vec4 edges, c
 }
 
 bool DrawList::IsEmpty(const Texture& texture, const Box& pixels) {
-    if (!texture.m_shape) return false;
-    const Vec4& empty = texture.m_shape->empty;
+    if (!texture.m_stay.shape) return false;
+    const Vec4& empty = texture.m_stay.shape->empty;
     return pixels.min.x >= empty.x && pixels.min.y >= empty.y && pixels.max().x <= empty.z && pixels.max().y <= empty.w;
 }
 

@@ -15,8 +15,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/supply.h"
-#include "engine/render/gl.h"
 #include "engine/render/text.h"
+#include "engine/render/texture_store.h"
 
 namespace engine {
 namespace {

@@ -5,41 +5,18 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstring>
-#include <functional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/render/material.h"
-#include "engine/render/page_plan.h"
-#include "engine/render/sprite_source.h"
-#include "engine/render/texture.h"
+#include "engine/render/picture.h"
 
 /// Shared by the files that talk to OpenGL; nobody else includes it.
 namespace engine {
 
-/// A GL texture array. Only what cameras paint has mip levels: pictures lie there as large as they are shown.
-struct TextureArray {
-    GLuint id = 0;  // 0 also when the context was lost
-    int width = 0, height = 0, layers = 0, levels = 0;
-    const TextureArray* block = nullptr;  // of shared pages: they are layers of it, and own nothing themselves
-    int layer = 0;
-    mutable std::uint32_t version = 0;  // another one whenever what it shows has changed, but for pictures on pages
-
-    TextureArray();
-    TextureArray(const TextureArray&) = delete;
-    ~TextureArray();
-    void Create(int newWidth, int newHeight, int newLayers, int newLevels, GLenum filter);
-
-    /// Smaller copies of what a camera draws cost more than the drawing: only who shows it small has them made.
-    void DropLevels() const;
-    void MakeLevels() const;
-    mutable bool lacksLevels = false;
-    void Changed() const { version = ++s_versions; }
-
-private:
-    static inline std::uint32_t s_versions = 0;
-};
+struct TextureArray;
 
 /// Is there a context to talk to?
 bool HasGl();
@@ -68,95 +45,6 @@ struct PictureShape {
     Vec4 solid{0};  // hides all
     Vec4 empty{0};  // hides nothing: the middle of a frame
     static PictureShape Of(const Picture& picture);
-};
-
-/// All pixels of a picture as the graphics side takes them: colour times alpha.
-std::vector<std::uint32_t> Multiplied(const Picture& picture);
-
-/// Where small pictures lie together on large pages. Pictures go up when they are first drawn, all at once, and are let
-/// go of when nobody has drawn them for a while.
-struct TextureStore {
-    // 4 MB: larger pages take too long to make for one frame, and more of them stays unused.
-    static constexpr int PageWidth = 2048, PageHeight = 512;
-    static constexpr int MostHalved = 3;
-    static constexpr long WorkOfFrame = long(PageWidth) * PageHeight;  // pixels that go up without a halt
-    // Pages are layers of few arrays, so that a whole screen can go out in one call. The first array takes all that is
-    // shown at once on most screens; what is too much for it comes in small ones, which go again.
-    static constexpr int FirstBlock = 6, OtherBlock = 2;
-    struct Page;
-
-    static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
-    static PixelSource SourceOf(const Texture& texture);
-    static Picture Read(const Texture& texture);  ///< unpacks it
-
-    static void Want(const Texture& texture);
-    /// What comes after so many pixels is left until it is next drawn; true when nothing was.
-    static bool UploadWanted(long most = 1L << 40);
-    static inline int stacks = 0;              ///< made so far
-    static inline int uploads = 0;             ///< whoever made a list while this changed must begin anew
-    static inline bool hasNew = false;         ///< made since the last drawing
-    static inline bool isHurried = false;      ///< what draws now can't begin anew
-    static inline bool isTight = false;        ///< what isn't drawn now makes room at once
-    static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
-    static void KeepHidden(bool on);           ///< see device::KeepHidden
-    static void CleanUp();                     ///< before a frame: no list shows any more what has gone
-    static const Texture& White();
-    static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context
-    /// Edges of a part of the texture in its page: left, lower, right, upper.
-    static Vec4 Edges(const Texture& texture, const Box& pixels);
-    static std::uint32_t NumberOf(const Texture& texture) { return texture.m_number; }
-    static int PageCount();
-    /// Before it is drawn: how many pixels of the screen one of its own takes.
-    static void Show(const Texture& texture, float scale) {
-        texture.m_shown = texture.m_array ? std::max(texture.m_shown, scale) : scale;
-        if (scale > texture.m_sharp) NoteBlurred(texture);
-    }
-    static inline bool isExact = false;  ///< what draws now is drawn only once: nothing may be blurred
-    /// Nobody has looked for long: all that `look` finds gets its size at once.
-    static void FitNow(const std::function<void()>& look);
-    static const TextureArray* Array(const Texture& texture) {
-        if (!texture.m_array) Want(texture);
-        return texture.m_array;
-    }
-    // For the first texture of a run: pages of one block are the same, and a quad's layer tells which.
-    static const TextureArray* Pages(const Texture& texture) {
-        const TextureArray* array = Array(texture);
-        return array->block ? array->block : array;
-    }
-    static std::uint8_t PageLayer(const Texture& texture) { return std::uint8_t(Array(texture)->layer); }
-    /// The same with its size there, for effects that count in pixels of the drawing.
-    static std::uint8_t LayerAndSize(const Texture& texture) {
-        return std::uint8_t(PageLayer(texture) | texture.m_halved << 6);
-    }
-    static const Sprite::Packed& Pack(const Sprite& sprite) {
-        return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
-    }
-    static void Forget();  ///< all pages are gone: what is packed goes up again, the rest shows nothing
-
-private:
-    static int PlacesVersion() { return sprites::Version() + s_moves; }  // both only grow
-    static inline int s_moves = 0;                                       // of pictures that left their places
-    static const Sprite::Packed& PackAnew(const Sprite& sprite);
-    static std::vector<std::uint32_t> Unpack(const Texture& texture);
-    static void Write(const Texture& texture, const std::vector<std::uint32_t>& pixels);
-    static void WriteAll(std::span<const Texture* const> textures);
-    static void SetHalved(const Texture& texture, int halved);
-    static void NoteBlurred(const Texture& texture);
-    static void NoteTooLarge(const Texture& texture);
-    static bool Fit();
-    static void LetGo(const Texture& texture, const TextureArray* array);
-    static void LeavePlace(const Texture& texture, const TextureArray* array);
-    static void LetGoOfUnseen();
-    static void AskWhoDraws();
-    static void LetGoOfUnclaimed(double patience, long smallest = 0);
-    static void MakeRoom();
-    static void GiveBack();
-    static void Tidy();
-    static void DropABlock();
-    static void AddBlock();
-    static bool Place(const Texture& texture, const Page* before = nullptr);
-    static PagePlan::Cells CellsOf(const Texture& texture);
-    static long FindPlace(const Texture& texture);
 };
 
 /// One quad as the graphics side takes it.
@@ -227,7 +115,8 @@ struct Call {
     bool HasStateOf(const Call& other) const { return list == other.list && run->SameState(*other.run); }
 };
 
-/// A way of drawing a surface: its code, and its values with their places in a material's rows.
+/// A way of drawing a surface: its code, and its values with their places in a material's rows. Each is a file in
+/// shaders/, and tools/shaders/make.py tells what can stand there.
 struct EffectInfo {
     struct Value {
         Name name;
@@ -241,13 +130,14 @@ struct EffectInfo {
         int offset = -1;  // the row whose first two numbers move it
     };
     std::string name;
-    std::string code;  // of `vec4 Effect()`; see effects.cpp
+    const char *corners, *surface;  // its shaders
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
     std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
     bool showsPart = false;                   // of its picture: larger than the rest would be
 
-    static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
+    static const EffectInfo& Find(std::string_view name);  ///< "Sprite" with a warning for an unknown one
+    static const std::vector<EffectInfo>& All();
 };
 
 /// The values of all materials in one texture: a row each.

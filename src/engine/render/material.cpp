@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/base/log.h"
 #include "engine/render/gl.h"
 #include "engine/render/painter.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -53,6 +55,13 @@ const EffectInfo::TextureSlot* FindTexture(const EffectInfo& effect, Name name) 
 }
 
 }  // namespace
+
+const EffectInfo& EffectInfo::Find(std::string_view name) {
+    const auto find = [](std::string_view one) { return std::ranges::find(All(), one, &EffectInfo::name); };
+    if (const auto found = find(name); found != All().end()) return *found;
+    log::Warning("No effect is called \"" + std::string(name) + "\"; it is drawn plain");
+    return *find("Sprite");
+}
 
 std::shared_ptr<Material> Material::Make(const std::string& effect) {
     std::shared_ptr<Material> material(new Material);

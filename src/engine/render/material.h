@@ -16,7 +16,7 @@ class TextureStack;
 /// own one. A name that the effect does not know is ignored, as in animations.
 class Material {
 public:
-    /// The effects are listed in effects.cpp with their values: "Sprite", "Coat", "Cutout", "Progress", "Dissolve", ...
+    /// Each effect is a file in shaders/ and begins with its values: "Sprite", "Coat", "Cutout", "Progress", ...
     static std::shared_ptr<Material> Make(const std::string& effect);
     std::shared_ptr<Material> Copy() const;
     ~Material();

@@ -13,6 +13,7 @@
 #include "engine/render/device.h"
 #include "engine/render/font.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/texture_store.h"
 #include "engine/render/visual.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
@@ -25,100 +26,21 @@ Counts& Counting();
 
 namespace {
 
-const char* VertexCode = R"(#version 300 es
-precision highp float;
-layout(location = 0) in vec3 aOrigin;
-layout(location = 1) in vec3 aRight;
-layout(location = 2) in vec3 aUp;
-layout(location = 3) in vec4 aUv;
-layout(location = 4) in vec2 aMask;
-layout(location = 5) in uvec2 aLayers;
-layout(location = 6) in uint aMaterial;
-layout(location = 7) in vec4 aColor;
-uniform mat4 uView;
-uniform bool uTriangles;
-uniform vec2 uPageSize;
-uniform highp sampler2D uValues;
-out vec3 vUv;
-out vec2 vAt;
-out vec4 vColor;
-flat out vec4 vRect;
-flat out vec3 vMask;
-#ifdef VALUES
-flat out vec4 m[8];
-flat out vec2 vPageSize;
-#endif
-void main() {
-    vec2 corner = uTriangles ? aMask : vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
-    gl_Position = uView * vec4(aOrigin + aRight * corner.x + aUp * corner.y, 1.0);
-    vUv = vec3(mix(aUv.xy, aUv.zw, corner), float(aLayers.x & 63u));
-    vAt = corner;
-    vColor = vec4(aColor.rgb * aColor.a, aColor.a);
-    vRect = aUv;
-    vMask = vec3(aMask, uTriangles ? 255.0 : float(aLayers.y));
-#ifdef VALUES
-    vPageSize = uPageSize * float(1u << (aLayers.x >> 6));
-    for (int i = 0; i < 8; ++i) m[i] = texelFetch(uValues, ivec2(i, int(aMaterial)), 0);
-#endif
-}
-)";
-
-const char* FragmentCode = R"(#version 300 es
-precision highp float;
-precision highp sampler2DArray;
-in vec3 vUv;
-in vec2 vAt;
-in vec4 vColor;
-flat in vec4 vRect;
-flat in vec3 vMask;
-uniform sampler2DArray uPage;
-uniform vec2 uScreen;
-uniform float uTop;
-out vec4 oColor;
-vec2 Pixel() { return vec2(gl_FragCoord.x, abs(uTop - gl_FragCoord.y)); }
-vec4 Page(vec3 uv) { return texture(uPage, uv); }
-#ifdef VALUES
-flat in vec4 m[8];
-flat in vec2 vPageSize;
-uniform sampler2DArray uOwn;
-uniform sampler2DArray uStackA;
-uniform sampler2DArray uStackB;
-uniform float uOwnLayer;
-uniform vec2 uTime;
-vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), uOwnLayer)); }
-vec4 Mask() {
-    vec4 mask = Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z));  // outside of any branch: it needs its neighbours
-    return vMask.z > 254.5 ? vec4(1.0) : mask;
-}
-#endif
-)";
-
-/// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
-const EffectInfo ShadowEffect{
-    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}, {}};
-const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}, {}};
-
-/// Neither a fill nor what lies in the shade takes a look at a picture. A colour that nothing is done to would go
-/// another way through some drivers, and come out a little darker where nothing else is drawn.
-const EffectInfo FillEffect{"Fill", "vec4 Effect() { return min(vColor, vec4(1.0)); }", {}, {}, {}};
-
-/// What the screen showed at the same place.
-const EffectInfo KeptEffect{
-    "Kept", "vec4 Effect() { return texelFetch(uPage, ivec3(gl_FragCoord.xy, 0), 0); }", {}, {}, {}};
-
 const EffectInfo& EffectOf(Run::Kind kind) {
     using Kind = Run::Kind;
+    static const EffectInfo &shadow = EffectInfo::Find("Shadow"), &kept = EffectInfo::Find("Kept"),
+                            &fill = EffectInfo::Find("Fill"), &plain = EffectInfo::Find("Sprite");
     switch (kind) {
         case Kind::Shadow:
-            return ShadowEffect;
+            return shadow;
         case Kind::Kept:
-            return KeptEffect;
+            return kept;
         case Kind::Fill:
         case Kind::Ground:
         case Kind::ShadowArea:
-            return FillEffect;
+            return fill;
         default:
-            return PlainEffect;
+            return plain;
     }
 }
 
@@ -127,10 +49,9 @@ struct Program {
     GLint view, triangles, pageSize, screen, top, time, ownLayer;
 };
 
-GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
+GLuint Compile(GLenum kind, const char* code, const std::string& name) {
     const GLuint shader = glCreateShader(kind);
-    const char* text = code.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
+    glShaderSource(shader, 1, &code, nullptr);
     glCompileShader(shader);
     GLint fine = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
@@ -143,17 +64,10 @@ GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
 }
 
 Program Build(const EffectInfo& effect) {
-    const EffectInfo* const plain[] = {&PlainEffect, &ShadowEffect, &FillEffect, &KeptEffect};
-    const bool values = std::ranges::find(plain, &effect) == std::end(plain);
-    auto withValues = [&](std::string code) {
-        return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code;
-    };
     Program program;
     program.id = glCreateProgram();
-    const GLuint vertex = Compile(GL_VERTEX_SHADER, withValues(VertexCode), effect.name);
-    const GLuint fragment =
-        Compile(GL_FRAGMENT_SHADER, withValues(FragmentCode) + effect.code + "\nvoid main() { oColor = Effect(); }\n",
-                effect.name);
+    const GLuint vertex = Compile(GL_VERTEX_SHADER, effect.corners, effect.name);
+    const GLuint fragment = Compile(GL_FRAGMENT_SHADER, effect.surface, effect.name);
     glAttachShader(program.id, vertex);
     glAttachShader(program.id, fragment);
     glLinkProgram(program.id);
@@ -483,8 +397,8 @@ void Painter::DrawInto(RenderTexture& texture, Vec2 corner, const std::function<
 void Painter::Finish(RenderTexture& texture, DrawList& list, const Color& ground) {
     const KeptPicture::Layer layer{&list, ground};
     if (!texture.m_kept.Draw({&layer, 1}, texture.Canvas())) return;
-    texture.m_own->DropLevels();
-    texture.m_own->Changed();
+    texture.m_stay.own->DropLevels();
+    texture.m_stay.own->Changed();
 }
 
 void Painter::RehearseShadow(DrawList& list, const Box& area, const struct Paint& paint) {

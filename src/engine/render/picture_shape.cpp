@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/render/gl.h"
+#include "engine/render/texture_store.h"
 
 namespace engine {
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/render/kept_picture.h"
 #include "engine/render/painter.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/texture_store.h"
 
 namespace engine {
 

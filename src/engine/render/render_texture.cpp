@@ -8,6 +8,7 @@
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
 #include "engine/render/painter.h"
+#include "engine/render/texture_store.h"
 
 namespace engine {
 
@@ -44,13 +45,7 @@ void CheckSize(int width, int height) {
 
 }  // namespace
 
-RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {
-    m_own.reset(new TextureArray);
-    m_own->width = width;
-    m_own->height = height;
-    m_array = m_own.get();
-    m_lowestFirst = true;
-}
+RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {}
 
 void RenderTexture::CleanUp() {
     constexpr int Stays = 20 * 60;  // frames
@@ -80,9 +75,9 @@ std::shared_ptr<RenderTexture> RenderTexture::Later(int width, int height) {
 }
 
 RenderTexture::~RenderTexture() {
-    if (!m_own->id || !HasGl()) return;
+    if (!m_stay.own->id || !HasGl()) return;
     auto& spares = Spares();
-    spares.push_back({std::move(m_own), m_framebuffer, clock::Frame()});
+    spares.push_back({std::move(m_stay.own), m_framebuffer, clock::Frame()});
     long pixels = 0;
     for (const Spare& spare : spares) pixels += long(spare.array->width) * spare.array->height;
     while (spares.size() > MostSpares || pixels > MostSparePixels) {
@@ -93,7 +88,7 @@ RenderTexture::~RenderTexture() {
 }
 
 Canvas2D RenderTexture::Canvas() {
-    if (!m_own->id && HasGl()) {
+    if (!m_stay.own->id && HasGl()) {
         const int levels = m_isShownSmall ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
         auto& spares = Spares();
         auto spare = std::ranges::find_if(spares, [&](auto& one) {
@@ -101,21 +96,21 @@ Canvas2D RenderTexture::Canvas() {
                    one.lastFrame != clock::Frame();
         });
         if (spare != spares.end()) {
-            m_own = std::move(spare->array);
+            m_stay.own = std::move(spare->array);
             m_framebuffer = spare->framebuffer;
             spares.erase(spare);
         } else {
-            m_own->Create(m_width, m_height, 1, levels, GL_LINEAR);
+            m_stay.own->Create(m_width, m_height, 1, levels, GL_LINEAR);
             glGenFramebuffers(1, &m_framebuffer);
         }
-        m_array = m_own.get();
+        m_stay.array = m_stay.own.get();
         glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_own->id, 0, 0);
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_stay.own->id, 0, 0);
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        m_own->DropLevels();
-        m_own->Changed();
+        m_stay.own->DropLevels();
+        m_stay.own->Changed();
         m_kept.Forget();
     }
     return {m_framebuffer, Vec2(m_width, m_height), false};
@@ -127,16 +122,11 @@ void RenderTexture::Paint(Vec2 corner, const std::function<void(DrawList&)>& dra
 
 Picture RenderTexture::Read() const {
     Picture picture(m_width, m_height);
-    if (m_own->id) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);
+    if (m_stay.own->id) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);
     return picture;
 }
 
 MaskTexture::MaskTexture(int width, int height) : Texture(width, height), m_picture(width, height) {
-    m_own.reset(new TextureArray);
-    m_own->width = width;
-    m_own->height = height;
-    m_array = m_own.get();
-    m_lowestFirst = true;
     Masks().push_back(this);
 }
 
@@ -155,7 +145,7 @@ void MaskTexture::Apply() { m_changed = true; }
 void MaskTexture::UploadAll() {
     if (!HasGl()) return;
     for (MaskTexture* mask : Masks()) {
-        TextureArray& own = *mask->m_own;
+        TextureArray& own = *mask->m_stay.own;
         if (!mask->m_changed && own.id) continue;
         mask->m_changed = false;
         if (!own.id) own.Create(mask->m_width, mask->m_height, 1, 1, GL_LINEAR);

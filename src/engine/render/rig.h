@@ -76,7 +76,7 @@ public:
     const std::vector<Name>& Labels(Name category);
 
     Color Tint;        ///< multiplies all parts
-    MaterialRef Coat;  ///< colours the parts that have a mask; see "Coat" in effects.cpp
+    MaterialRef Coat;  ///< colours the parts that have a mask; see shaders/Coat.frag
     bool Outline = true;
     bool Shadow = true;     ///< on the wall behind; only on the screen, not in render textures
     bool FromNear = false;  ///< is shown large, with the pictures made for that

@@ -2,11 +2,13 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/render/cut_out.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/gl.h"
 #include "engine/render/rig.h"
 #include "engine/render/rig_model.h"
 #include "engine/render/sprite_source.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 
 namespace engine {
@@ -25,12 +27,14 @@ struct FigurePainter {
     DrawList& list;
     const RigModel& model;
     Vec3 origin, right, down;  // of the drawing in the world
-    std::uint16_t material;
-    float pixels = 0;             // of the screen for a drawn unit
+    int order;
+    bool isCutOut;
+    float pixels = 0;  // of the screen for a drawn unit
+    std::uint16_t material = 0;
     Vec2 low{1e9f}, high{-1e9f};  // what the shadow covers
 
     void Begin(Run::Kind kind, const Material* coat) {
-        Run run = list.StateOf(TextureStore::White(), {Color{}, rig.Order, coat});
+        Run run = list.StateOf(TextureStore::White(), {Color{}, order, coat});
         run.kind = kind;
         run.first = std::uint32_t(list.m_quads.size());
         run.clip = list.m_openClips.empty() ? -1 : list.m_openClips.back();
@@ -104,9 +108,11 @@ struct FigurePainter {
                std::ranges::any_of(shown, [](const Shown& part) { return part.sprite->mask != nullptr; });
     }
 
-    void Draw() {
+    static void DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, bool isCutOut);
+
+    void Draw(float pixelsPerUnit) {
         if (list.IsBlind()) return;
-        pixels = list.PixelsPerUnit(rig.object().WorldMatrix()) / model.unit;
+        pixels = pixelsPerUnit / model.unit;
         rig.Settle(pixels);
         static std::vector<Shown> shown;
         shown.clear();
@@ -118,7 +124,7 @@ struct FigurePainter {
                 {sprite, On(rig.m_drawnPlaces[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
         }
 
-        if (rig.Shadow && list.m_hasWall) {
+        if (rig.Shadow && list.m_hasWall && !isCutOut) {
             static const Name Global("ShadowColor");
             const Vec4 set = Material::Global(Global);
             const Color tone = set.w > 0 ? Color{set.x, set.y, set.z, set.w} : ShadowTone;
@@ -155,10 +161,9 @@ struct FigurePainter {
 
         // The coat's colours take several looks at textures for each pixel: people and outlines do without.
         const Bytes tint(rig.Tint), whole(Color{1, 1, 1, rig.Tint.a});
-        material = 0;
         Begin(Run::Kind::Figure, nullptr);
         static const Name Rim("_Rim");
-        if (rig.Coat && rig.Coat->Float(Rim) > 0)
+        if (isCutOut || (rig.Coat && rig.Coat->Float(Rim) > 0))
             for (const Shown& part : shown)
                 if (const auto& line = part.sprite->line)
                     if (const SpriteRef rim = sprites::Rim(*line)) Put(*rim, part.place, whole);
@@ -194,8 +199,20 @@ void Rig::Draw(DrawList& list) {
     constexpr float Reach = 1200;
     const float unit = m_model->unit, reach = Reach / unit;
     if (!list.Sees({Vec2(-reach, -reach / 2), Vec2(2 * reach, 2 * reach)}, figure)) return;
-    Place();
-    FigurePainter{*this, list, *m_model, Vec3(figure[3]), Vec3(figure[0]) / unit, -Vec3(figure[1]) / unit, 0}.Draw();
+    FigurePainter::DrawAt(*this, list, figure, Order, false);
+}
+
+void FigurePainter::DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, bool isCutOut) {
+    if (!rig.Ready() || rig.Tint.a <= 0) return;
+    rig.Place();
+    const float unit = rig.m_model->unit;
+    const Vec3 right = Vec3(place[0]) / unit, down = -Vec3(place[1]) / unit;
+    FigurePainter{rig, list, *rig.m_model, Vec3(place[3]), right, down, order, isCutOut}.Draw(
+        list.PixelsPerUnit(place));
+}
+
+void DrawCutOut(Rig& figure, DrawList& list, const Mat4& place, int order) {
+    FigurePainter::DrawAt(figure, list, place, order, true);
 }
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -8,10 +7,6 @@
 #include "engine/render/texture.h"
 
 namespace engine {
-
-/// Makes the pixels of a picture, each time they are needed: it costs memory only while it is drawn. Several threads
-/// may ask at once.
-using PixelSource = std::function<Picture()>;
 
 namespace sprites {
 

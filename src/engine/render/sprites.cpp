@@ -5,8 +5,8 @@
 
 #include "engine/base/log.h"
 #include "engine/base/supply.h"
-#include "engine/render/gl.h"
 #include "engine/render/sprite_source.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/world.h"
 
 namespace engine::sprites {
@@ -215,5 +215,13 @@ std::vector<std::string> Names() {
 }
 
 int Version() { return version; }
+
+std::optional<Picture> Pixels(const std::string& name) {
+    const auto sprite = FindShown(name);
+    const PixelSource read = sprite ? TextureStore::SourceOf(*sprite->texture) : nullptr;
+    std::optional<Picture> picture;
+    if (read) Guarded("a picture", [&] { picture = read(); });
+    return picture;
+}
 
 }  // namespace engine::sprites

@@ -14,6 +14,10 @@ struct Sprite;
 struct TextureArray;  // the pages on the graphics side
 struct PictureShape;
 
+/// Makes the pixels of a picture, each time they are needed: it costs memory only while it is drawn. Several threads
+/// may ask at once.
+using PixelSource = std::function<Picture()>;
+
 /// What was drawn may go before the frame is out: its pixels stay until then.
 struct AfterTheFrame {
     void operator()(TextureArray* array) const;
@@ -34,23 +38,43 @@ public:
 protected:
     friend struct TextureStore;
     friend class DrawList;
+
+    /// What a picture can be, and what it becomes. Only TextureStore changes it.
+    enum class State : std::uint8_t {
+        Away,     ///< nothing but its source; once it is drawn: Wanted
+        Unseen,   ///< on a page, but not drawn since the last look; drawn again: Shown, after a few seconds: Away
+        Wanted,   ///< drawn, and not there yet; before the frame is out it goes up: Shown
+        Shown,    ///< on a page; with the next look: Unseen
+        Misfit,   ///< on a page in a size that won't do; before the frame is out it goes up anew: Shown
+        Kept,     ///< on a page, drawn or not, until device::KeepHidden ends
+        Painted,  ///< by a camera or the game, into an array of its own; for good
+    };
+
+    /// Where it is, and how large it lies there: about as large as it is shown. Scales are pixels of the screen for one
+    /// of the picture.
+    struct Stay {
+        static constexpr float Always = 1e9f;
+        State state = State::Away;
+        std::int8_t halved = 0;    // so often
+        std::int8_t fitting = -1;  // so often it should be; -1: as it is
+        int x = 0, y = 0;          // of its first row and column
+        const TextureArray* array = nullptr;
+        OwnArray own;          // unless it shares its page with others
+        float shown = 0;       // the largest scale since the last look
+        float sharp = Always;  // up to this scale
+        double neededAt = 0;   // when it was last too large for half the size
+        double unseenSince = 0;
+        std::shared_ptr<const PictureShape> shape;  // known once it was unpacked
+    };
+
+    Texture(int width, int height, PixelSource read);
+    /// Painted. The first row is the lowest.
     Texture(int width, int height);
 
-    int m_width;
-    int m_height;
-    std::uint32_t m_number;  // its own since birth
-    // Where it lies is found when it is first drawn.
-    mutable const TextureArray* m_array = nullptr;
-    mutable OwnArray m_own;        // unless it shares its page with others
-    mutable int m_x = 0, m_y = 0;  // of its first row and column there
-    // It lies there about as large as it is shown. Scales are pixels of the screen for one of the picture.
-    static constexpr float Always = 1e9f;
-    mutable int m_halved = 0;
-    mutable float m_shown = 0;                            // the largest scale since the last look
-    mutable float m_sharp = Always;                       // up to this scale
-    mutable double m_neededAt = 0;                        // when it was last too large for half the size
-    mutable std::shared_ptr<const PictureShape> m_shape;  // none for what cameras or the game paint
-    bool m_lowestFirst = false;                           // drawn by a camera or painted: the first row is the lowest
+    const int m_width, m_height;
+    const std::uint32_t m_number;  // its own since birth
+    const PixelSource m_read;      // none for what is painted
+    mutable Stay m_stay;           // whoever draws a picture doesn't change it, but it comes and goes
 };
 
 /// A stack of equal pictures, such as the gradients or the patterns of the coats; a material picks one by its index.

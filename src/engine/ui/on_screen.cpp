@@ -18,12 +18,20 @@ Object* FindBelow(const Object& at, std::string_view path) {
     return nullptr;
 }
 
+/// Who leads a panel, or teaches what it is for, may have its name; nobody sees him.
+bool IsSeen(const Object& thing) {
+    const auto element = thing.Get<Rect>();
+    const Canvas* canvas = element ? element->GetCanvas() : nullptr;
+    return canvas ? canvas->IsOnScreen() : bool(thing.GetInChildren<Visual>());
+}
+
 Object* FindIn(Object& at, std::string_view path) {
     if (!at.IsActive()) return nullptr;
     if (Object* found = FindBelow(at, path)) return found;
     const std::size_t slash = path.find('/');
     if (at.Name() != path.substr(0, slash)) return nullptr;
-    return slash == path.npos ? &at : FindBelow(at, path.substr(slash + 1));
+    if (slash != path.npos) return FindBelow(at, path.substr(slash + 1));
+    return IsSeen(at) ? &at : nullptr;
 }
 
 template <class Points>

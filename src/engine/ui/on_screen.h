@@ -9,8 +9,9 @@
 /// Where things are on the screen: elements of the interface and things of the world alike.
 namespace engine::ui {
 
-/// The thing of that name that is shown; the topmost one if there are several. In a path, "Info/FarmName", each name
-/// lies somewhere below the one before. Tests, scripts and lessons name a button by it.
+/// The thing of that name that is shown, be it only after scrolling a list; the topmost one if there are several. In a
+/// path, "Info/FarmName", each name lies somewhere below the one before. Tests, scripts and lessons name a button by
+/// it.
 Ref<Object> FindShown(std::string_view path);
 
 /// Where the player sees a point of the thing: by the camera that draws last of those that show it there.

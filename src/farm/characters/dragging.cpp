@@ -126,8 +126,9 @@ bool DynamicManager::ClickOnDynamic() {
 
 // --- In the hand
 
+/// In lessons, too, the finger has to rest: what they teach must work on the farm.
 void DynamicManager::SelectDynamicForDrag() {
-    constexpr float TIME_TO_DRAGGING = 0.2f;
+    constexpr float TIME_TO_DRAGGING = 0.2f, TIME_TO_DRAGGING_TUTORIAL = 0.05f;
     const auto isMeant = [](const Character& character) {
         return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
     };
@@ -138,8 +139,7 @@ void DynamicManager::SelectDynamicForDrag() {
     }
     if (touched == selectForDragMovable) selectingTime += engine::clock::Delta();
     selectForDragMovable = touched;
-    const bool isAskedFor = !UIInputControllerBehaviour::AllowedUniqueDrag.empty();  // the farm can't be meant
-    if (!isAskedFor && selectingTime <= TIME_TO_DRAGGING) return;
+    if (selectingTime <= (IsTaught() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
     DraggingMoveable = touched;
     SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
     SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
@@ -189,6 +189,17 @@ static bool IsFull(const Character& character) {
                : int(inventory.GetWorker(InventoryOwner::Me).size()) >= inventory.GetWorkerSize();
 }
 
+using Standing = std::vector<std::pair<Shared<Character>, Vec3>>;
+
+/// Who works is not at his own place.
+static Standing WhoStandsIn(const BaseRoom& room) {
+    Standing all;
+    for (const auto& slot : room.GetAllRoomSlots())
+        if (const auto& somebody = slot->assignedDynamic(); somebody && somebody->SpawnedMesh)
+            all.emplace_back(somebody, somebody->SpawnedMesh->WorldPosition());
+    return all;
+}
+
 void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDraged) {
     if (!moveDraged) return;
     const auto character = std::exchange(DraggingMoveable, nullptr);
@@ -205,6 +216,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             if (const auto entrance = BaseRoom::Of(before)) entrance->RemoveAlpacaFromRoom(*alpaca);
             alpaca->SetRoomIndex(-1);
         }
+        const auto others = WhoStandsIn(*room);
         room->SetDynamicToRoom(character, false, SpawnedDragObject ? DragOriginPos : Vec3(0), nullptr);
         if (alpaca && newRoom->ItemTypeName() == "BoothShowcase") room->SortAlpaca();
         if (isNew) character->ChangeOwner(InventoryOwner::Me, true);
@@ -214,7 +226,10 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
                                                  EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
         TellLesson(character->UniqueID);
-        StopDrag(room->PlaceOf(*character));
+        const auto left = std::ranges::find_if(others, [&](auto& one) { return !room->PlaceOf(*one.first); });
+        const bool wasTaken = left != others.end();
+        if (wasTaken && SpawnedDragObject) SpawnedDragObject->Get<DragPreview>()->TakesAPlace();
+        StopDrag(wasTaken ? left->second : room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
     SetFarmState(BaseState::BaseIdle);

@@ -181,12 +181,19 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         engine::TouchSounds::Play("wood_2");
         if (!isWelcome) return self->object().Destroy();
         gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
-        self->m_shape.Cut(*self->FigureSpawn);
-        const auto original = self->m_character->SpawnedMesh->GetInChildren<engine::Rig>();
-        for (const auto& rig : self->FigureSpawn->GetAllInChildren<engine::Rig>())
-            if (original) rig->Order = original->Order;  // among the others again
-        self->Start(self->WaitForHim());
+        self->LeaveShape();
     });
+}
+
+void DragPreview::LeaveShape() {
+    constexpr int OnTheWall = -25000;
+    constexpr float Shrinks = 0.2f;
+    m_shape.Cut(*FigureSpawn);
+    for (const auto& rig : FigureSpawn->GetAllInChildren<engine::Rig>()) rig->Order = OnTheWall;
+    if (m_takesAPlace)
+        engine::Tween::Scale(*FigureSpawn, 0, Shrinks).OnEnd([this] { object().Destroy(); });
+    else
+        Start(WaitForHim());
 }
 
 engine::Routine DragPreview::WaitForHim() {

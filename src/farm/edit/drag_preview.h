@@ -21,10 +21,12 @@ public:
     void ChangePreview(bool possible, const engine::Shared<Character>& character,
                        const engine::Shared<Building>& hoveredBuilding);
 
-    /// Let go: he falls onto that place and leaves his shape there until he has come on his own feet. Without a place
-    /// he falls back into his gap. After this call it goes by itself.
+    /// Let go: he falls onto that place and leaves his shape there, behind everybody, until he has come on his own
+    /// feet. Where another one has just left it shrinks away. Without a place he falls back into his gap. After this
+    /// call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
-    void EndFor(const Character& character);  ///< at once, if it shows him
+    void TakesAPlace() { m_takesAPlace = true; }  ///< that somebody else leaves for him
+    void EndFor(const Character& character);      ///< at once, if it shows him
 
     /// What the sign says: "Power", "Time", "Wool" or a resource, and how much more or less of it.
     struct Change {
@@ -39,6 +41,7 @@ public:
 private:
     void Frame() override;
     void Destroyed() override;
+    void LeaveShape();
     engine::Routine WaitForHim();
     void TellGain();
     void SetProductionState(const std::optional<Change>& change);
@@ -54,7 +57,7 @@ private:
     engine::Vec3 m_hangsAt{0};  // a little behind the finger
     engine::feel::Hang m_swing;
     float m_age = 0;
-    bool m_isCarried = false;
+    bool m_isCarried = false, m_takesAPlace = false;
     int m_valueDiff = 0;  // power won by a drop here
 
     BOOST_DESCRIBE_CLASS(DragPreview, (engine::Component), (), (),

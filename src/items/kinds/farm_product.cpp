@@ -81,7 +81,11 @@ void FarmProduct::SalvageObject() { ShowAndRemove(GetSalvageResultItems()); }
 
 const SavedKind FarmProduct::Saved{FARMPRODUCTTYPE,
                                    TYPEPRODUCT,
-                                   &SavedKind::New<FarmProduct>,
+                                   [](uint level, const std::string& typeName, InventoryOwner owner) {
+                                       auto product = SavedKind::New<FarmProduct>(level, typeName, owner);
+                                       product->SetStats({});  // a saved one has a look, if only the first
+                                       return product;
+                                   },
                                    {SavedLook<FarmProduct>(iD[0]),
                                     {ITEMRARITY, iD[1], &FarmProduct::m_Rarity},
                                     {COMBATSTATS, sD[0], &FarmProduct::m_combatStats},

@@ -99,4 +99,7 @@ BOOST_DESCRIBE_STRUCT(TradingSequence, (),
                       (MissionName, objectTrend, customerTrend, spawnSets, EnemyTraidingSet, EnemyTradingUsableElements,
                        EnemyLevel, HumanHealth, RequiredCustomer, TriggerStoryDialog, SpawnHireHuman))
 
+/// Another team of the same power. Two that are the same would strike in the same step, the player's first.
+TradingSet QuickerButLessCharming(TradingSet team);
+
 }  // namespace tundrel

@@ -60,6 +60,15 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
     }
 }
 
+bool TradingMatch::IsTrickNeeded() const {
+    constexpr float Lead = 0.2f, Much = 0.5f;
+    if (attractionCustomers.empty()) return false;
+    const auto& guest = *attractionCustomers.front();
+    const float whole = float(std::max(1, guest.MaxHealth()));
+    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
+    return theirs > Much && theirs - ours >= Lead;
+}
+
 void TradingMatch::ShoppingAction(CustomerBehaviour& customer, DecidedSide side, bool shopAll) {
     TradingShop& booth = Booth(int(side));
     booth.ShoppingAction(customer, shopAll);

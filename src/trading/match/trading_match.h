@@ -98,6 +98,7 @@ public:
     int GetAngelHeroAlpacaIdx(int side) { return Booth(side).GetAngelHeroIdx(); }
 
     // --- What the player can do besides
+    bool IsTrickNeeded() const;  ///< the rival is about to win the guest in the light
     InteractivTraidingManager Collectables{*this};
     bool CheckPremiumUseableCondition(bool ignoreStart) const;
     void UsePremiumUseable();  ///< a whole crowd comes and buys: three points

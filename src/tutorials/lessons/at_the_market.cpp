@@ -1,4 +1,8 @@
+#include <algorithm>
+#include <string>
+
 #include "core/event_bus.h"
+#include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
 #include "trading/trading.h"
 #include "tutorials/acts.h"
@@ -50,6 +54,40 @@ const Tutorial premiumUseable({
             {Do([] { MegaphoneArrives(1); }), Await(Trigger::PREMIUMUSEABLEARRIVE)},
             {Press("Trading/Premium"), Await(Trigger::PREMIUMUSEABLEPRESSED)},
         },
+});
+
+/// The match waits until the player has used what he brought.
+void PressTrick(const char* name, Step& step) {
+    const auto& brought = Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
+    const auto place = std::ranges::find(brought, name, &TradingUseableElement::Name) - brought.begin();
+    Press("Tricks/Action" + std::to_string(place + 1))(step);
+}
+Act UntilCounted(const char* timesUsed) {
+    return Until([timesUsed] { return ProgressManager::Instance->GetRawValue(timesUsed).currentValue() > 0; });
+}
+
+const Tutorial firstMegaphone({
+    .lesson = Lesson::FirstMegaphone,
+    .name = "FirstMegaphone",
+    .number = 205,
+    .steps =
+        {
+            {Do(Pause), Say("Dialogs/FirstMegaphone/1")},
+            {UntilCounted("UMPH"), [](Step& step) { PressTrick("Megaphone", step); }},
+        },
+    .atEnd = Resume,
+});
+
+const Tutorial firstTreats({
+    .lesson = Lesson::FirstTreats,
+    .name = "FirstTreats",
+    .number = 206,
+    .steps =
+        {
+            {Do(Pause), Say("Dialogs/FirstTreats/1")},
+            {UntilCounted("UTRE"), [](Step& step) { PressTrick("Treats", step); }},
+        },
+    .atEnd = Resume,
 });
 
 /// What hangs in the air over the bus.

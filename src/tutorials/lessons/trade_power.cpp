@@ -76,7 +76,7 @@ const Tutorial tradePower({
             {LessonRow::LostAtThePond,
              {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")}},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
-            {Count(), Press(Youngest)},
+            {Count(), Do([] { SetLearned(Lesson::GrowUp); }), Press(Youngest)},
             {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},

@@ -13,6 +13,7 @@
 #include "engine/scene/animator.h"
 #include "engine/scene/controller.h"
 #include "engine/scene/template.h"
+#include "support/answers.h"
 #include "support/frames.h"
 
 using namespace engine;
@@ -148,14 +149,10 @@ TEST(Bundles, ThrowingAnswersAndRoutinesAreKeptApart) {
 TEST(Bundles, ReadingInTheBackgroundAnswersTheSame) {
     bundles::ReadInBackground(true);
     Download("1.0.52_tent.kvr", {{"tent", Kind::Text, "canvas"}});
-    auto request = bundles::Open("1.0.52_tent");
-    for (int i = 0; i < 2000 && !request.IsDone(); ++i) {
-        PlayFrame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    const BundleRef bundle = AnswerTo(bundles::Open("1.0.52_tent"));
     bundles::ReadInBackground(false);
-    ASSERT_TRUE(request.IsDone());
-    EXPECT_EQ(request.Get()->Find("tent").Text(), "canvas");
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(bundle->Find("tent").Text(), "canvas");
 }
 
 TEST(Bundles, WhatIsReadAheadIsThereForWhoeverAsks) {

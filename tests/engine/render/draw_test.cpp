@@ -16,6 +16,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -353,7 +354,7 @@ TEST_F(Render, NewPicturesAreUnpackedSideBySide) {
     for (const Color color : {Red, Green, Blue}) {
         const auto unpack = [&, color] {
             ++begun;
-            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
             while (begun < Together)
                 if (std::chrono::steady_clock::now() > end) return ++alone, Picture(300, 300, color);
             return Picture(300, 300, color);

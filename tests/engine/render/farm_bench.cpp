@@ -14,6 +14,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/render/texture_store.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
 
@@ -246,7 +247,7 @@ void UploadAPage(benchmark::State& state) {
     const Picture page(2048, 2048, Color{1, 0.5f, 0, 0.5f});
     for (auto _ : state) {
         auto texture = Texture::Make(page);
-        TextureStore::Want(*texture);
+        TextureStore::Array(*texture);
         TextureStore::UploadWanted();
         texture = nullptr;
         TextureStore::CleanUp();  // as each frame does

@@ -12,8 +12,13 @@ namespace engine {
 /// A list keeps its row template hidden; a panel may have a button that another one has, too.
 TEST(OnScreen, APathNamesWhatIsShown) {
     const Headless game;
-    const auto add = [](const char* name, Object* parent) -> Object& { return Object::Make(name, parent); };
+    const auto add = [](const char* name, Object* parent) -> Object& {
+        Object& element = Object::Make(name, parent);
+        element.Add<Rect>();
+        return element;
+    };
     Object& sheet = add("Sheet", nullptr);
+    sheet.Add<Canvas>();
     Object& old = add("Shop", &sheet);
     Object& hidden = add("Wood", &old);
     hidden.SetActive(false);
@@ -29,6 +34,20 @@ TEST(OnScreen, APathNamesWhatIsShown) {
     EXPECT_FALSE(ui::FindShown("Shop/Metal"));
     wood.SetActive(false);
     EXPECT_FALSE(ui::FindShown("Wood/Buy"));
+}
+
+/// "Is the album open?" must not be answered by who teaches how to use it.
+TEST(OnScreen, WhoIsOnlyCalledLikeAPanelIsNotShown) {
+    const Headless game;
+    Object& sheet = Object::Make("Sheet");
+    sheet.Add<Canvas>();
+    Object& album = Object::Make("Album", &sheet);
+    album.Add<Rect>();
+    album.SetActive(false);
+    Object::Make("Album", &Object::Make("Lessons"));
+    EXPECT_FALSE(ui::FindShown("Album"));
+    album.SetActive(true);
+    EXPECT_EQ(ui::FindShown("Album").Get(), &album);
 }
 
 TEST(OnScreen, ThingsOfTheWorldTakeTheAreaOfTheirBox) {

@@ -8,12 +8,15 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig.h"
+#include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
@@ -90,7 +93,8 @@ TEST(Carrying, InALessonHeHearsOfTheRoomThatIsMeant) {
     UIInputControllerBehaviour::AllowAll();
 }
 
-TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
+/// What a lesson asks for goes as it will go later on.
+TEST(Carrying, TakesAFingerThatRestsAlsoWhereALessonAsksForIt) {
     Headless game;
     OpenFarm(game);
     const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
@@ -100,11 +104,41 @@ TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
     input::TouchDown(0, finger);
     game.Frame();
     input::TouchMove(0, finger + Vec2(200, 0));
-    game.Frame();
-    EXPECT_TRUE(DynamicManager::Instance->IsDragging()) << "a fast finger does not rest first";
+    game.Run(0.5);
+    EXPECT_FALSE(DynamicManager::Instance->IsDragging());
     input::TouchUp(0, finger);
     game.Frame();
     UIInputControllerBehaviour::AllowAll();
+}
+
+/// Two live there already, and none of them is where his bed is: the newcomer comes down on who leaves.
+TEST(Carrying, LeavesNoShapeOverWhoStays) {
+    Headless game;
+    OpenFarm(game);
+    const auto find = [](const char* type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); };
+    const auto shed = find("BoothShowcase");
+    const auto room = BaseRoom::Of(shed);
+    const auto newcomers = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);
+    ASSERT_GE(newcomers.size(), 2u);
+    const auto first = newcomers[0], second = newcomers[1];
+    room->SetDynamicToRoom(first, true, Vec3(0), {});
+    first->ChangeOwner(InventoryOwner::Me, false);
+    game.Frame();
+    const Vec3 stood = first->SpawnedMesh->WorldPosition() + Vec3(1, 0, 0);
+    first->SpawnedMesh->SetWorldPosition(stood);
+
+    auto& people = *DynamicManager::Instance;
+    people.DraggingMoveable = second;
+    people.SpawnedDragObject = &Template("farm/DragPreview").Copy();
+    const Ref<Object> preview = people.SpawnedDragObject;
+    preview->Get<DragPreview>()->InitPreview(second);
+    people.DragOriginPos = stood;
+    people.MoveDynamic(shed, true);
+    EXPECT_EQ(second->GetPlacedBuilding(), shed);
+    EXPECT_NE(first->GetPlacedBuilding(), shed);
+    EXPECT_NEAR(preview->WorldPosition().x, stood.x, 0.5f) << "he falls where the other one was";
+    game.Run(0.8);
+    EXPECT_FALSE(preview) << "the shape he left has shrunk away";
 }
 
 /// Lifted beside an edge and carried inwards he leaves the view alone; carried towards the edge he takes it along.
@@ -145,12 +179,11 @@ TEST(Carrying, LeavesNobodyAsAGap) {
     const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
     const auto rig = mary->SpawnedMesh->GetInChildren<Rig>();
     const auto coat = rig->Coat;
-    UIInputControllerBehaviour::AllowedUniqueDrag = {mary->UniqueID};  // at once
     const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
     const Vec2 finger(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
     for (int times = 0; times < 2; ++times) {
         input::TouchDown(0, finger);
-        game.Run(0.05);
+        game.Run(0.25);
         EXPECT_NE(rig->Coat, coat) << "there is a gap where she stood";
         input::TouchUp(0, finger);
         game.Run(0.05);

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "engine/assets/bundles.h"
 #include "engine/base/random.h"
@@ -13,6 +15,7 @@
 #include "farm/characters/routines/room_kinds.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/characters/stories/emerging_story_manager.h"
+#include "farm/rooms/types/service_rooms.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -117,6 +120,70 @@ TEST_F(Routines, MakeWhoHasSomethingToTellWaveFromHisPlace) {
     EmergingStoryManager::Instance->StartStory(EmergingStoryType::BetterAtKitchen);
     PlayFrames(4 * 60, 0.25);  // until he has done what he was at
     EXPECT_EQ(Watch(*somebody, 3 * 60), (std::set<std::string>{"", "IsWaving"}));
+}
+
+namespace {
+
+/// Rooms that work as one, with somebody in each place.
+struct FullRooms {
+    std::string name;
+    std::vector<Shared<Character>> everybody;
+    std::vector<float> before;
+
+    /// Between the nearest two of those who stand; who walks may pass the others.
+    float Nearest() {
+        std::vector<float> places;
+        before.resize(everybody.size());
+        for (std::size_t i = 0; i < everybody.size(); ++i) {
+            const float now = everybody[i]->SpawnedMesh->WorldPosition().x;
+            if (now == std::exchange(before[i], now)) places.push_back(now);
+        }
+        std::ranges::sort(places);
+        float nearest = 100;
+        for (std::size_t i = 1; i < places.size(); ++i) nearest = std::min(nearest, places[i] - places[i - 1]);
+        return nearest;
+    }
+};
+
+}  // namespace
+
+TEST_F(Routines, KeepAllApartInEveryRoomHoweverWideAndFull) {
+    std::vector<FullRooms> all;
+    GridPos at{0, 0};
+    GridId grid = Barn;
+    for (const auto& template_ : engine::bundles::Names(engine::archive::Kind::Template)) {
+        const std::string type = template_.starts_with("rooms/") ? template_.substr(6) : "";
+        if (!RoomKind::Of(type) || game.inventory().GetTypeSlotSize(type) != 2) continue;
+        for (const int width : {3, 2}) {
+            FullRooms rooms{type + " x " + std::to_string(width), {}, {}};
+            std::vector<Shared<Building>> built;
+            for (int i = 0; i < width; ++i) built.push_back(Build(type, {at.x + 2 * i, at.y}, grid));
+            for (const auto& room : built) {
+                for (std::size_t i = 0; i < RoomOf(room).AlpacaSlots.size(); ++i) rooms.everybody.push_back(Buy(room));
+                for (std::size_t i = 0; i < RoomOf(room).workerSlots.size(); ++i) rooms.everybody.push_back(Hire(room));
+            }
+            all.push_back(rooms);
+            at.x += 2 * width + 1;
+        }
+        at = {0, at.y + 1};
+        if (at.y == 8) at.y = 0, grid = House;
+    }
+    EXPECT_GT(all.size(), 30u);
+    PlayFrames(10 * 4, 0.25);  // all have found something to do
+    for (int i = 0; i < 3 * 60 * 4 && !HasFailure(); ++i) {
+        PlayFrame(0.25);
+        for (auto& rooms : all) EXPECT_GT(rooms.Nearest(), 0.79f) << rooms.name;
+    }
+}
+
+TEST_F(Routines, LeaveTheLawnBeforeTheGateFree) {
+    constexpr float Lawn = 1;  // to each side at least half of it, and half of who stands there
+    auto& yard = engine::Template("rooms/Entrance").Copy();
+    const float gate = yard.Get<EntranceRoom>()->SpecialEventSlotHuman->Position().x;
+    for (const auto& place : yard.GetAllInChildren<RoomSlot>(true))
+        EXPECT_GE(std::abs(place->object().Position().x - gate), Lawn) << place->object().Name();
+    for (const auto& place : yard.GetAllInChildren<WorkPlace>(true))
+        EXPECT_GE(std::abs(place->Elements.back().x - gate), Lawn) << place->object().Name();
 }
 
 /// Whoever adds a room or a pose sees here what doesn't fit.

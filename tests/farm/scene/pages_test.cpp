@@ -2,7 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/render/device.h"
-#include "engine/render/gl.h"
+#include "engine/render/texture_store.h"
 #include "framework/panel_example.h"
 #include "support/new_farm.h"
 

@@ -1,6 +1,8 @@
 #include "farm/characters/routines/room_routine.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <utility>
 
 #include "core/lessons.h"
@@ -26,6 +28,11 @@ static const engine::KnownType<RoomRoutine> s_routine("RoomRoutine");
 
 static const RoomKind* KindOf(const BaseRoom& room) {
     return room.m_buildingData ? RoomKind::Of(room.m_buildingData->ItemTypeName()) : nullptr;
+}
+
+static engine::Vec3 EndOf(const WorkPlace& place) { return place.WorldPoint(int(place.Elements.size()) - 1); }
+static float Between(const WorkPlace& place, const RoomSlot& slot) {
+    return std::abs(EndOf(place).x - slot.object().WorldPosition().x);
 }
 
 // --- Coming and going
@@ -93,7 +100,19 @@ void RoomRoutine::CheckChangedSlots() {
         if (!slot->canAnimate || entry->AssignedMoveable != slot->assignedDynamic()) freeCoroutine(*slot, true);
     }
     for (const auto& slot : slots)
+        if (slot->canAnimate && EntryOf(*slot) == routineTable.end()) MakeWay(*slot);
+    for (const auto& slot : slots)
         if (slot->canAnimate && EntryOf(*slot) == routineTable.end()) startRandomCoroutineSlot(slot);
+}
+
+/// Who is at work where a newcomer has his own place does something else.
+void RoomRoutine::MakeWay(const RoomSlot& newcomer) {
+    const auto* kind = KindOf(*object().Get<BaseRoom>());
+    if (!kind || kind->restsPerSlot == 0) return;
+    std::vector<Ref<RoomSlot>> tooNear;
+    for (const auto& entry : routineTable)
+        if (entry.lockedPath && Between(*entry.lockedPath, newcomer) < Apart) tooNear.push_back(entry.slot);
+    for (const auto& slot : tooNear) freeCoroutine(*slot, true);
 }
 
 std::vector<RoomRoutine::RoutineContainer>::iterator RoomRoutine::EntryOf(const RoomSlot& slot) {
@@ -118,17 +137,55 @@ void RoomRoutine::CheckCourtineState(const Ref<RoomSlot>& slot) {
 void RoomRoutine::startRandomCoroutineSlot(const Ref<RoomSlot>& slot) {
     const auto& character = slot->assignedDynamic();
     if (!character || !character->SpawnedMesh) return;
-    if (const auto* picked = GetAvailableCoroutine(*character)) StartCoroutineByType(slot, *picked);
+    if (const auto* picked = GetAvailableCoroutine(*slot)) StartCoroutineByType(slot, *picked);
+}
+
+/// How far it is to the next one who stands there, or will: all come back to their own places, but for a workshop's.
+float RoomRoutine::AirAround(const WorkPlace& place, const RoomSlot& own) const {
+    const auto& room = *object().Get<BaseRoom>();
+    const auto* kind = KindOf(room);
+    float least = std::numeric_limits<float>::max();
+    if (kind && kind->restsPerSlot > 0)
+        for (const auto& slot : room.GetAllRoomSlots())
+            if (slot->assignedDynamic() && slot != &own) least = std::min(least, Between(place, *slot));
+    for (const auto& entry : routineTable)
+        if (entry.lockedPath && entry.slot != &own)
+            least = std::min(least, std::abs(EndOf(place).x - EndOf(*entry.lockedPath).x));
+    return least;
+}
+
+/// Where he stands in nobody's way; those with the most air while there are any, so that all spread over the room. Who
+/// comes back from there stays in his own part of it, and an alpaca strolls only where there is room for nose and tail.
+std::vector<Ref<WorkPlace>> RoomRoutine::FreePlaces(const Activity& activity, const RoomSlot& own) const {
+    constexpr float NoseAndTail = 1.4f, Airy = 2, Tie = 0.01f;
+    const auto* kind = KindOf(*object().Get<BaseRoom>());
+    const bool comesBack = kind && kind->restsPerSlot > 0;
+    const float least = comesBack && engine::Cast<Alpaca>(own.assignedDynamic()) ? NoseAndTail : Apart;
+    std::vector<std::pair<float, Ref<WorkPlace>>> fitting;
+    float most = 0;
+    for (const auto& place : availablePositions) {
+        if (!place || place->Routine != activity.key) continue;
+        const float air = std::min(Airy, AirAround(*place, own));
+        if (air < least || (comesBack && air < std::min(Airy, Between(*place, own)) - Tie)) continue;
+        fitting.emplace_back(air, place);
+        most = std::max(most, air);
+    }
+    std::vector<Ref<WorkPlace>> free;
+    for (const auto& [air, place] : fitting)
+        if (air >= most) free.push_back(place);
+    return free;
 }
 
 /// Everything that suits him is equally likely.
-const Activity* RoomRoutine::GetAvailableCoroutine(const Character& character) {
+const Activity* RoomRoutine::GetAvailableCoroutine(const RoomSlot& slot) {
     const auto* kind = KindOf(*object().Get<BaseRoom>());
     if (!kind) return nullptr;
-    std::vector<const Activity*> choice;
-    std::ranges::copy_if(availableCoroutines, std::back_inserter(choice),
-                         [&](auto* activity) { return activity->For(character) != nullptr; });
+    const Character& character = *slot.assignedDynamic();
     const auto* rest = &kind->activities.front();
+    std::vector<const Activity*> choice;
+    std::ranges::copy_if(availableCoroutines, std::back_inserter(choice), [&](auto* activity) {
+        return activity->For(character) && (activity == rest || !FreePlaces(*activity, slot).empty());
+    });
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);
     const bool rests = (alpaca && alpaca->SimpleRoomAnimation && kind->calmInTutorials) ||
                        (kind->storytellersStay && EmergingStoryManager::HasStory(character));
@@ -141,9 +198,7 @@ const Activity* RoomRoutine::GetAvailableCoroutine(const Character& character) {
 }
 
 void RoomRoutine::StartCoroutineByType(const Ref<RoomSlot>& slot, const Activity& pickedCoroutine) {
-    std::vector<Ref<WorkPlace>> free;
-    std::ranges::copy_if(availablePositions, std::back_inserter(free),
-                         [&](auto& place) { return place && place->Routine == pickedCoroutine.key; });
+    const auto free = FreePlaces(pickedCoroutine, *slot);
     const auto* drawn = [&] {
         const engine::random::Aside luck;
         return engine::random::Pick(free);

@@ -23,10 +23,11 @@ public:
     BOOST_DESCRIBE_CLASS(WorkPlace, (PathRoute), (Routine, Piece), (), ())
 };
 
-/// Keeps everybody in a room busy: draws what each does next, and lends out the places for it, one to each.
-/// The controller's serves all rooms of its group.
+/// Keeps everybody in a room busy: draws what each does next, and lends out the places for it, one to each and none
+/// where he would stand inside another. The controller's serves all rooms of its group.
 class RoomRoutine : public engine::Component {
 public:
+    static constexpr float Apart = 0.8f;              ///< from one who stands to the next, at least
     void StartRoomRoutine(bool init);                 ///< somebody came or went; with init all begin anew
     void ReleaseCourtines();                          ///< all stop
     std::vector<engine::Vec3> RunFreePoints() const;  ///< on the way out
@@ -49,7 +50,10 @@ private:
     void startRandomCoroutineSlot(const engine::Ref<RoomSlot>& slot);
     void StartCoroutineByType(const engine::Ref<RoomSlot>& slot, const Activity& pickedCoroutine);
     void InitCoroutines();
-    const Activity* GetAvailableCoroutine(const Character& character);
+    void MakeWay(const RoomSlot& newcomer);
+    const Activity* GetAvailableCoroutine(const RoomSlot& slot);
+    float AirAround(const WorkPlace& place, const RoomSlot& own) const;
+    std::vector<engine::Ref<WorkPlace>> FreePlaces(const Activity& activity, const RoomSlot& own) const;
     std::vector<engine::Ref<WorkPlace>> FindPlaces() const;
     std::vector<engine::Ref<WorkPlace>> TourFrom(const RoomSlot& slot) const;
     std::vector<RoutineContainer>::iterator EntryOf(const RoomSlot& slot);

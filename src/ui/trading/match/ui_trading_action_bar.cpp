@@ -150,20 +150,11 @@ void UI_TradingActionBar::Frame() {
     UpdatePremiumUseable();
 }
 
-/// The rival is about to win the guest in the light.
-static bool IsNeeded(const TradingMatch& match) {
-    constexpr float Lead = 0.2f, Much = 0.5f;
-    const auto& guest = *match.attractionCustomers.front();
-    const float whole = float(std::max(1, guest.MaxHealth()));
-    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
-    return theirs > Much && theirs - ours >= Lead;
-}
-
 /// One trick at most, so that it is clear which.
 void UI_TradingActionBar::CallForHelp() {
     const auto match = Trading::Instance;
     const bool isTime = match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() &&
-                        !match->attractionCustomers.empty() && (m_firstCall > 0 || IsNeeded(*match));
+                        !match->attractionCustomers.empty() && (m_firstCall > 0 || match->IsTrickNeeded());
     bool isFound = !isTime;
     for (const auto& action : actionBarButtons) {
         const bool calls = !isFound && action->object().IsActive() && action->button().IsInteractable();

@@ -69,7 +69,10 @@ void UI_TradingResultPanel::initResultUI() {
         ShowBusRush();
     else
         ChangeScene();
-    After(UnlocksAfter, [this] { lockInput = false; });
+    After(UnlocksAfter, [this] {
+        lockInput = false;
+        if (m_isLedHome) OnExitButtonClick();
+    });
 }
 
 /// The curtain shuts over the market. When it opens, all is light.
@@ -246,8 +249,8 @@ void UI_TradingResultPanel::SayWhy() {
         if (isMissing) m_reason->Find(fact)->Find("Mark")->SetActive(true);
     };
     m_why->Get<Button>()->OnClick.Add([this, reason] {
-        if (lockInput) return;
         reason.LeadThere();
+        m_isLedHome = true;  // as soon as the curtain is open
         OnExitButtonClick();
     });
     switch (reason.kind) {

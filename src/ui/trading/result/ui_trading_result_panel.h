@@ -42,7 +42,7 @@ private:
     void ShowHeroes();
     static void cleanUpTradingScene();
 
-    bool m_isFilled = false, lockInput = true;
+    bool m_isFilled = false, lockInput = true, m_isLedHome = false;
     float m_musicFade = 0;
     BoothTable m_heroes;  // who stands in the light
 

@@ -1,0 +1,1 @@
+vec4 Effect() { return Page(vUv) * vColor; }
