@@ -96,7 +96,7 @@ TEST_P(FirstEvening, DISABLED_GoesOnAfterTheGameWasLeft) {
 /// What he has done by then stays done, and what he got for it is not given again.
 TEST_P(FirstEvening, ComesBackToTheLastCheckpoint) {
     const std::map<Lesson, std::vector<std::pair<int, int>>> leftAndBack{
-        {Lesson::Crafting, {{14, 10}, {26, 22}, {30, 29}}}, {Lesson::Breeding, {{14, 11}, {21, 22}, {23, 22}}}};
+        {Lesson::Crafting, {{8, 4}, {14, 10}, {26, 22}, {30, 29}}}, {Lesson::Breeding, {{14, 11}, {21, 22}, {23, 22}}}};
     const auto found = leftAndBack.find(GetParam());
     if (found == leftAndBack.end()) GTEST_SKIP() << "it has none";
     for (const auto& [left, back] : found->second) {

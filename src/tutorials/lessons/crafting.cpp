@@ -87,7 +87,6 @@ void SeatTheShorn() {
 void Repair() {
     SeatTheShorn();
     FillBooth();
-    ShearEveryHalfMinute();
     CloseTasks({1, 2});
     DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
@@ -105,11 +104,12 @@ const Tutorial crafting({
             // The herd
             {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
             {Drag(AlpacasIn("Entrance"), "Stable")},
-            {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
+            {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
+             Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
-            {Count(), Do([] { BeThereAtOnce(-1); }),
+            {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
              AwaitTap(Room("ShearingRoom")), Await(Trigger::USESHEARING, 8)},
             {Say("Dialogs/Crafting/4"),
@@ -167,8 +167,11 @@ const Tutorial shearing([] {
     TutorialPlan plan = crafting;
     plan.lesson = Lesson::Shearing;
     plan.name = "Shearing";
-    plan.afterKill = AfterKill::Restart;
-    plan.who = [] { return FirstOf(AlpacasIn("Entrance")); };
+    plan.afterKill = AfterKill::GoOn;
+    plan.who = [] {
+        const auto waiting = FirstOf(AlpacasIn("Entrance"));
+        return waiting ? waiting : Shorn();
+    };
     plan.steps.resize(Rows);
     plan.repair = [] {
         SeatTheShorn();
