@@ -1,5 +1,7 @@
 #include "tutorials/lessons/crafting.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -53,6 +55,18 @@ Shared<Character> FirstOf(const People& people) {
     const auto all = people();
     return all.empty() ? nullptr : all.front();
 }
+/// The shearing room lies behind the stable, so the one who stands nearest to them is left for it.
+People WhoGoToTheStable() {
+    return [] {
+        auto all = AlpacasIn("Entrance")();
+        const auto isFarther = [](auto& a, auto& b) {
+            return a->SpawnedMesh && b->SpawnedMesh &&
+                   a->SpawnedMesh->WorldPosition().x < b->SpawnedMesh->WorldPosition().x;
+        };
+        if (all.size() > 1) all.erase(std::ranges::max_element(all, isFarther));
+        return all;
+    };
+}
 Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
 const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
 
@@ -102,8 +116,8 @@ const Tutorial crafting({
     .steps =
         {
             // The herd
-            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
-            {Drag(AlpacasIn("Entrance"), "Stable")},
+            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(WhoGoToTheStable(), "Stable")},
+            {Drag(WhoGoToTheStable(), "Stable")},
             {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
              Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
