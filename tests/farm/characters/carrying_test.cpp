@@ -137,6 +137,7 @@ TEST(Carrying, LeavesNoShapeOverWhoStays) {
     people.MoveDynamic(shed, true);
     EXPECT_EQ(second->GetPlacedBuilding(), shed);
     EXPECT_NE(first->GetPlacedBuilding(), shed);
+    game.Run(0.35);  // he falls
     EXPECT_NEAR(preview->WorldPosition().x, stood.x, 0.5f) << "he falls where the other one was";
     game.Run(0.8);
     EXPECT_FALSE(preview) << "the shape he left has shrunk away";
