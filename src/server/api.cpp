@@ -203,7 +203,7 @@ struct Api::Work {
 
     Value Settings() {
         Value answer;
-        for (auto& row : sql.Ask("SELECT name, value FROM settings")) answer.Set(row[0], *Value::FromJson(row[1]));
+        for (auto& row : sql.Ask("SELECT name, value FROM settings")) answer.Set(row[0], ReadRow(row[0], row[1]));
         return answer;
     }
 
