@@ -55,10 +55,14 @@ struct Api::Work {
         if (accounts.Count(who, {what})[what] > perHour) throw Turned(429, "too often");
     }
 
-    /// Each minute has a tally of its own: a flood keeps the other players of its address out no longer than that.
+    /// Each minute of the hour has a tally of its own. Once a flood has used it up, the first few of each
+    /// second are let in all the same.
     void LimitNewcomers() {
-        const auto minute = Clock() / 60'000 % 60;
-        Limit("at " + engine::Sha256(question.sender), "enter " + std::to_string(minute), api.m_limits.newPerMinute);
+        const std::string who = "at " + engine::Sha256(question.sender);
+        const auto second = Clock() / 1000 % 3600;
+        const std::string minute = "enter " + std::to_string(second / 60);
+        if (accounts.Count(who, {minute})[minute] > api.m_limits.newPerMinute)
+            Limit(who, minute + ":" + std::to_string(second % 60), api.m_limits.newPerSecond);
     }
 
     std::int64_t Clock() {
@@ -203,7 +207,7 @@ struct Api::Work {
 
     Value Settings() {
         Value answer;
-        for (auto& row : sql.Ask("SELECT name, value FROM settings")) answer.Set(row[0], *Value::FromJson(row[1]));
+        for (auto& row : sql.Ask("SELECT name, value FROM settings")) answer.Set(row[0], ReadRow(row[0], row[1]));
         return answer;
     }
 

@@ -47,6 +47,7 @@ class Api {
 public:
     struct Limits {
         int newPerMinute = 300;   ///< from one address: mobile networks hide many players behind one
+        int newPerSecond = 3;     ///< in a minute that has had as many
         int eventsPerHour = 600;  ///< questions with events
     };
     static std::size_t LargestBody(std::string_view question);

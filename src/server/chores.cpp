@@ -15,8 +15,30 @@ bool Chores::DoSome() {
     Tree tree(m_sql);
     const bool isMore[] = {Delete("accounts", marked), Delete("events", "heard < now() - interval '90 days'"),
                            Delete("tallies", "hour < floor(extract(epoch FROM now()) / 3600)::bigint - 1"),
-                           Standings(m_sql, tree).Clear(m_cleared)};
+                           Standings(m_sql, tree).Clear(m_cleared), ForgetGuests()};
     return std::ranges::find(isMore, true) != std::end(isMore);
+}
+
+/// Who looked in once without saying who he is, and has not come back for so long, goes with all that refers to him.
+/// Once a day all accounts are looked through, a few at a time.
+bool Chores::ForgetGuests() {
+    using Clock = std::chrono::steady_clock;
+    if (Clock::now() < m_nextRound) return false;
+    const auto last = m_sql.Ask(
+        "SELECT id FROM (SELECT id FROM accounts WHERE id > $1 ORDER BY id LIMIT 500) step ORDER BY id DESC LIMIT 1",
+        {m_lastLookedAt});
+    if (last.empty()) {
+        m_lastLookedAt.clear();
+        m_nextRound = Clock::now() + std::chrono::days(1);
+        return false;
+    }
+    m_sql.Ask(
+        "DELETE FROM accounts WHERE id > $1 AND id <= $2 AND made < now() - interval '90 days'"
+        " AND NOT EXISTS (SELECT FROM identities WHERE account = id)"
+        " AND NOT EXISTS (SELECT FROM logins WHERE account = id AND seen > made + interval '1 day')",
+        {m_lastLookedAt, last[0][0]});
+    m_lastLookedAt = last[0][0];
+    return true;
 }
 
 /// A few of them. Those that somebody uses at this moment have time until the next round.

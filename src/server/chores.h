@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "server/sql.h"
 #include "server/standings.h"
 
@@ -14,8 +16,11 @@ public:
 
 private:
     bool Delete(const std::string& table, const std::string& which);
+    bool ForgetGuests();
 
     Sql& m_sql;
+    std::string m_lastLookedAt;  // the account up to which this round has come
+    std::chrono::steady_clock::time_point m_nextRound{};
     Standings::Cleared m_cleared;
 };
 

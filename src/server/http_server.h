@@ -24,7 +24,7 @@ public:
         std::string certificate;  ///< PEM, with its key; needed where others than this machine can ask
         std::string key;
         std::string database;
-        int workers = 48;               ///< many writes share one turn of the disk
+        int workers = 24;               ///< many writes share one turn of the disk
         bool isBehindBalancer = false;  ///< which names the player's address in "X-Forwarded-For"
         int patience = 10;              ///< seconds for a small question to arrive; large ones have more
     };

@@ -6,6 +6,8 @@
 #include <iostream>
 #include <thread>
 
+#include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/data/files.h"
 #include "online/rules.h"
 #include "server/chores.h"
@@ -25,7 +27,7 @@ constexpr const char* Help = R"(tundrel_server [OPTION...] [COMMAND]
   --certificate FILE --key FILE
                        PEM files, needed where other machines can ask
   --balancer           the player's address stands in X-Forwarded-For
-  --workers N          answers at the same time, with a database connection each; 48
+  --workers N          answers at the same time, with a database connection each, and one more for chores; 24
   --patience N         seconds for a small question to arrive, then its line is closed; 10
 
 Without a command it answers players until it is told to end. Operators say:
@@ -50,6 +52,11 @@ Options Read(const std::vector<std::string>& arguments) {
             if (i + 1 >= arguments.size()) throw std::invalid_argument(name + " wants a value");
             return arguments[++i];
         };
+        const auto number = [&](int least) {
+            const auto read = engine::ToNumber<int>(value());
+            if (!read) throw std::invalid_argument(name + " wants a number");
+            return std::max(least, *read);
+        };
         if (name == "--database") {
             options.http.database = value();
         } else if (name == "--listen") {
@@ -66,11 +73,11 @@ Options Read(const std::vector<std::string>& arguments) {
         } else if (name == "--balancer") {
             options.http.isBehindBalancer = true;
         } else if (name == "--workers") {
-            options.http.workers = std::max(2, std::stoi(value()));
+            options.http.workers = number(2);
         } else if (name == "--patience") {
-            options.http.patience = std::max(1, std::stoi(value()));
+            options.http.patience = number(1);
         } else if (name.starts_with("--")) {
-            throw std::invalid_argument("unknown option " + name + "; --help lists all");
+            throw std::invalid_argument("unknown option " + name.substr(0, name.find('=')) + "; --help lists all");
         } else {
             options.command.assign(arguments.begin() + std::ptrdiff_t(i), arguments.end());
             break;
@@ -106,15 +113,27 @@ void Obey(Sql& sql, const std::vector<std::string>& command) {
     }
 }
 
-/// The database may be starting at this moment.
-void WaitForDatabase(Sql& sql) {
+/// The database may be starting at this moment, or be away for hours. Operators hear of it after a minute.
+void WaitForDatabase(Sql& sql, bool isServing) {
     using namespace std::chrono_literals;
-    for (auto end = std::chrono::steady_clock::now() + 60s;; std::this_thread::sleep_for(50ms)) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    auto told = start - 1min + 2s;  // it is often there in a moment
+    bool isTold = false;
+    for (auto pause = 50ms;; pause = std::min(pause * 5 / 4, 2000ms)) {
         try {
-            return MakeTables(sql);
-        } catch (const Unavailable&) {
-            if (std::chrono::steady_clock::now() > end) throw;
+            MakeTables(sql);
+            if (isTold) engine::log::Info("The database is there");
+            return;
+        } catch (const Unavailable& error) {
+            if (!isServing && Clock::now() > start + 1min) throw;
+            if (isServing && Clock::now() > told + 1min) {
+                engine::log::Warning(std::string("waits for the database: ") + error.what());
+                told = Clock::now();
+                isTold = true;
+            }
         }
+        std::this_thread::sleep_for(pause);
     }
 }
 
@@ -137,7 +156,7 @@ void Serve(Sql& sql, const HttpServer::Settings& settings) {
     AllowManyLines();
     const Api api(FarSide{.countsLeague = false}.Rules());
     const HttpServer server(settings, api);
-    std::cout << "Answers on port " << server.Port() << std::endl;
+    std::cout << "Answers on port " << server.Port() << std::endl;  // for who has started it
     Chores chores(sql);
     constexpr timespec TenMinutes{600, 0}, Moment{0, 100'000'000};
     bool isMore = false;
@@ -146,7 +165,7 @@ void Serve(Sql& sql, const HttpServer::Settings& settings) {
             isMore = chores.DoSome();
         } catch (const std::exception& error) {
             isMore = false;
-            std::cerr << "chores: " << error.what() << "\n";
+            engine::log::Error(std::string("chores: ") + error.what());
         }
     } while (sigtimedwait(&ends, nullptr, isMore ? &Moment : &TenMinutes) < 0);
 }
@@ -154,6 +173,7 @@ void Serve(Sql& sql, const HttpServer::Settings& settings) {
 }  // namespace
 
 int main(int count, char** values) {
+    bool isServing = false;
     try {
         const std::vector<std::string> arguments(values + 1, values + count);
         if (!arguments.empty() && (arguments[0] == "--help" || arguments[0] == "-h")) {
@@ -162,11 +182,13 @@ int main(int count, char** values) {
         }
         const Options options = Read(arguments);
         Sql sql(options.http.database);
-        WaitForDatabase(sql);
-        options.command.empty() ? Serve(sql, options.http) : Obey(sql, options.command);
+        isServing = options.command.empty();
+        if (isServing) engine::log::PrintTimes();
+        WaitForDatabase(sql, isServing);
+        isServing ? Serve(sql, options.http) : Obey(sql, options.command);
         return 0;
     } catch (const std::exception& error) {
-        std::cerr << error.what() << "\n";
+        isServing ? engine::log::Error(error.what()) : void(std::cerr << error.what() << "\n");
         return 1;
     }
 }

@@ -6,6 +6,9 @@
 #include <random>
 #include <thread>
 
+#include "engine/base/log.h"
+#include "engine/base/strings.h"
+
 namespace tundrel::server {
 namespace {
 
@@ -16,19 +19,27 @@ bool IsThisMachine(const std::string& host) {
     return host.empty() || host[0] == '/' || host == "localhost" || host == "127.0.0.1" || host == "::1";
 }
 
+/// In "postgresql://anna:pa@ss@host/farm" the host would be "ss@host". No message may repeat that.
+bool HasTornPassword(const std::string& address, const std::string& name, const std::string& value) {
+    const bool isUri = address.starts_with("postgres://") || address.starts_with("postgresql://");
+    return isUri && (name == "host" || name == "port" || name == "dbname") && value.find('@') != value.npos;
+}
+
 /// The settings of an address, each list ending with none, as libpq wants them.
 struct Settings {
     std::vector<std::string> names, values;
 
     explicit Settings(const std::string& address) {
-        char* error = nullptr;
-        std::unique_ptr<PQconninfoOption, void (*)(PQconninfoOption*)> options(PQconninfoParse(address.c_str(), &error),
-                                                                               PQconninfoFree);
-        const std::unique_ptr<char, void (*)(void*)> reason(error, PQfreemem);
-        if (!options) throw std::invalid_argument("the address of the database: " + std::string(error ? error : ""));
+        constexpr const char* Unreadable =
+            "the address of the database can't be read. In postgresql://... special letters of a password are written"
+            " as %40 and the like, elsewhere it stands in 'quotes'";
+        const std::unique_ptr<PQconninfoOption, void (*)(PQconninfoOption*)> options(
+            PQconninfoParse(address.c_str(), nullptr), PQconninfoFree);
+        if (!options) throw std::invalid_argument(Unreadable);
         std::string host, encryption;
         for (auto* option = options.get(); option->keyword; ++option) {
             const std::string name = option->keyword, value = option->val ? option->val : "";
+            if (HasTornPassword(address, name, value)) throw std::invalid_argument(Unreadable);
             if (name == "host" || (name == "hostaddr" && !value.empty())) host = value;
             if (name == "sslmode") encryption = value;
             if (!value.empty()) Set(name, value);
@@ -72,7 +83,7 @@ void Sql::Connect() {
 }
 
 void Sql::Break() {
-    const std::string reason = PQerrorMessage(m_connection.get());
+    const std::string reason(engine::Trim(PQerrorMessage(m_connection.get())));
     m_connection.reset();
     throw Unavailable(reason);
 }
@@ -155,12 +166,16 @@ Sql::Rows Sql::Hear() {
 /// Nobody knows now which statements this connection has ready: the next question begins a new one.
 void Sql::Fail(const pg_result& failure) {
     const char* field = PQresultErrorField(&failure, PG_DIAG_SQLSTATE);
-    const std::string code = field ? field : "", reason = PQresultErrorMessage(&failure);
+    const std::string code = field ? field : "", reason(engine::Trim(PQresultErrorMessage(&failure)));
     m_connection.reset();
     const bool isLost = code.empty() || code.starts_with("08") || code.starts_with("57P");
     if (isLost) throw Unavailable(reason);  // the line broke, or the database ends
     // Each waits for the other, a key that somebody else has just taken, and a table that can't be had now.
     if (code == "40P01" || code == "23505" || code == "55P03") throw Collision(reason);
+    if (code.starts_with("22")) {  // a number too large, or letters that are none
+        engine::log::Warning("the database refuses a value: " + reason);
+        throw Refused("there is no such value");
+    }
     throw std::runtime_error(reason);
 }
 

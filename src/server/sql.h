@@ -19,6 +19,11 @@ struct Unavailable : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+/// What was asked for is not allowed, or makes no sense.
+struct Refused : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// One connection to the database, made when it is first needed and again after a break. It speaks plain SQL, so that
 /// any server of the same protocol will do.
 class Sql {

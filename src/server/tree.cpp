@@ -1,5 +1,6 @@
 #include "server/tree.h"
 
+#include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/services/backend.h"
 #include "server/accounts.h"
@@ -50,6 +51,12 @@ std::optional<std::string> OwnerOf(std::string_view path) {
 
 }  // namespace
 
+Value ReadRow(std::string_view name, const std::string& json) {
+    auto value = Value::FromJson(json);
+    if (!value) engine::log::Warning("this row is no JSON, and passed over: " + std::string(name));
+    return value.value_or(Value());
+}
+
 Value Tree::Read(const std::string& path) {
     const std::string row = RowOf(path);
     if (row.empty()) throw Refused("nobody reads everything");
@@ -58,7 +65,7 @@ Value Tree::Read(const std::string& path) {
                   {Sql::Parameter::Bytes(row), Sql::Parameter::Bytes(After(row))});
     if (found.size() > MostValues) throw Refused("too much at once");
     Value value;
-    for (auto& leaf : found) value.Set(std::string_view(leaf[0]).substr(row.size()), *Value::FromJson(leaf[1]));
+    for (auto& leaf : found) value.Set(std::string_view(leaf[0]).substr(row.size()), ReadRow(leaf[0], leaf[1]));
     return value;
 }
 

@@ -7,11 +7,6 @@
 
 namespace tundrel::server {
 
-/// What was asked for is not allowed, or makes no sense.
-struct Refused : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
 /// The tree of values that all players share, in the database.
 class Tree {
 public:
@@ -24,5 +19,8 @@ public:
 private:
     Sql& m_sql;
 };
+
+/// What stands in the row of this name. None, and a line in the log, where it is no JSON.
+engine::Value ReadRow(std::string_view name, const std::string& json);
 
 }  // namespace tundrel::server

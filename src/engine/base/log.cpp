@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <mutex>
 #include <typeinfo>
 
@@ -15,6 +16,7 @@ namespace {
 std::recursive_mutex s_mutex;  // writers of files and network answers log from their own threads
 Capture* s_capture = nullptr;
 bool s_printing = true;
+bool s_printsTimes = false;
 }  // namespace
 
 void (*AddToFile)(const std::string& line) = nullptr;
@@ -30,6 +32,15 @@ static std::string Indented(const std::string& text) {
     return lines;
 }
 
+static std::string Time() {
+    const std::time_t now = std::time(nullptr);
+    std::tm parts{};
+    char text[32];
+    gmtime_r(&now, &parts);
+    std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M:%S UTC ", &parts);
+    return text;
+}
+
 void Write(Level level, const std::string& text) {
     std::lock_guard lock(s_mutex);
     for (Capture* capture = s_capture; capture; capture = capture->m_outer) capture->m_lines.push_back({level, text});
@@ -38,7 +49,7 @@ void Write(Level level, const std::string& text) {
                                                         : "") +
                              Indented(text);
     if (level != Level::Info && AddToFile) AddToFile(line);
-    if (s_printing) std::fprintf(stderr, "%s\n", line.c_str());
+    if (s_printing) std::fprintf(stderr, "%s%s\n", s_printsTimes ? Time().c_str() : "", line.c_str());
 }
 
 void Info(const std::string& text) { Write(Level::Info, text); }
@@ -48,6 +59,11 @@ void Error(const std::string& text) { Write(Level::Error, text); }
 void SetPrinting(bool on) {
     std::lock_guard lock(s_mutex);
     s_printing = on;
+}
+
+void PrintTimes() {
+    std::lock_guard lock(s_mutex);
+    s_printsTimes = true;
 }
 
 Capture::Capture() {

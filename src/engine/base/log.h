@@ -21,6 +21,8 @@ void Error(const std::string& text);
 
 /// Off: nothing is printed. A capture hears the lines all the same.
 void SetPrinting(bool on);
+/// From now on each printed line begins with its time, for who reads what happened last night.
+void PrintTimes();
 
 /// Collects the lines written while it lives; for tests.
 class Capture {
