@@ -143,7 +143,8 @@ TEST_F(AreaMapsTest, ARipeBushGivesABerry) {
     Picture("berry-counted");
     game.Press("Berries");
     game.Run(0.3);
-    game.Expect("InfoPopup/Title", LocaHelper::GetItemName("PowerBonbon"));
+    EXPECT_TRUE(game.Find("PremiumShop").IsActive()) << "more of them lie on their shelf";
+    Picture("berry-shelf");
 }
 
 }  // namespace tundrel
