@@ -7,8 +7,8 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
+#include "online/farm_name.h"
 #include "online/firebase_manager.h"
-#include "online/online_manager.h"
 #include "ui/characters/widgets/character_stage.h"
 
 namespace tundrel {
@@ -30,8 +30,7 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     DeleteButton->SetActive(isFriend);
     const bool isKnown = isFriend || !farm.FarmName.empty();
     PlayerID->SetText("ID: " + m_id + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
-    FarmNameLevel->SetText(isKnown ? OnlineManager::FilterSwearWords(farm.FarmName)
-                                   : LocaHelper::GetPhrase("UnknownNeighbour"));
+    FarmNameLevel->SetText(isKnown ? FarmNameOnSigns(farm.FarmName) : LocaHelper::GetPhrase("UnknownNeighbour"));
     Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");
     for (const auto& part : m_gate) part->SetColor(Roofs[std::hash<std::string>()(m_id) % std::size(Roofs)]);
 

@@ -174,9 +174,10 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
     for (auto& node : nodes) {
         if (std::exchange(score, node.Score) != node.Score) ++rank;
         node.Rank = rank;
-        if (node.FirebaseID != player) continue;
+        const bool isPlayer = node.FirebaseID == player;
+        node.FarmName = isPlayer ? FarmNameOnSigns() : FarmNameOnSigns(node.FarmName);
+        if (!isPlayer) continue;
         playerIndex = int(&node - nodes.data());
-        node.FarmName = FarmNameOnSigns();
         if (sendEvent) Report("farmers_league_open", {{"farmers_league_rank", rank}});
     }
     constexpr int Above = 2;  // of those before him

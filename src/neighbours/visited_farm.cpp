@@ -30,6 +30,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "items/visited_inventory.h"
+#include "online/farm_name.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/item_factory.h"
@@ -260,7 +261,7 @@ void VisitedFarm::Dress(Object& figure, const Shared<Character>& who) const {
 
 void VisitedFarm::Introduce() {
     const auto& farm = *OnlineManager::Instance->m_FarmSetup.onlinePlayerSave;
-    m_name->SetText(OnlineManager::FilterSwearWords(farm.FarmName));
+    m_name->SetText(FarmNameOnSigns(farm.FarmName));
     m_level->SetText(std::to_string(farm.PlayerLevel));
     m_herd->SetText(std::to_string(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me).size()));
 }

@@ -34,10 +34,19 @@ void SetFarmName(const std::string& name) {
     Report("farm_name_changed", {{"farm_name", name}});
 }
 
-std::string FarmNameOnSigns() {
+static bool IsFirstName(const std::string& name) {
     static const std::vector<std::string> firstNames = texts::InAllLanguages("SingleWords/MyFarm");
+    return std::ranges::count(firstNames, name) > 0;
+}
+
+std::string FarmNameOnSigns() {
     const auto name = GetFarmName();
-    return std::ranges::count(firstNames, name) > 0 ? LocaHelper::GetSingleWord("MyFarm") : name;
+    return IsFirstName(name) ? LocaHelper::GetSingleWord("MyFarm") : name;
+}
+
+std::string FarmNameOnSigns(const std::string& ofOther) {
+    return ofOther.empty() || IsFirstName(ofOther) ? LocaHelper::GetPhrase("UnnamedFarm")
+                                                   : OnlineManager::FilterSwearWords(ofOther);
 }
 
 }  // namespace tundrel

@@ -19,5 +19,7 @@ void SetFarmName(const std::string& name);  ///< at least three letters: the cal
 /// What signs and titles call the farm. As long as it has the name that every farm begins with, that is in the language
 /// of today, whichever it was begun in.
 std::string FarmNameOnSigns();
+/// The same for the farm of somebody else, whose first name would say that it is the player's.
+std::string FarmNameOnSigns(const std::string& ofOther);
 
 }  // namespace tundrel

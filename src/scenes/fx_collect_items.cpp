@@ -26,7 +26,7 @@ bool FX_CollectItems::Fly(engine::Vec3 origin, engine::Vec3 target, const std::s
 
 void FX_CollectItems::initCollectFX(engine::Vec3 origin, engine::Vec3 target, const std::string& itemType, int amount,
                                     std::function<void()> firstArrives, std::function<void()> lastArrives) {
-    constexpr float Spreading = 0.3f, Flight = 0.6f;
+    constexpr float Spreading = 0.32f, Flight = 0.6f;  // when the last of many has come
     constexpr int Many = 10;
     auto& things = *particleSystem;
     things.object().SetWorldPosition(origin);

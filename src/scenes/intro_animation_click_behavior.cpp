@@ -116,10 +116,11 @@ void IntroAnimationClickBehavior::WalkAway() {
     constexpr float Near = 2.6f, Seconds = 2.4f;
     m_corner->SetActive(false);
     const auto last = m_pages->Children().back();
-    const Vec3 house = last->Find("House")->Position() + Vec3(0, 150, 0);
-    for (const auto& part : {m_book, m_pages}) {
-        Tween::Scale(*part, Near, Seconds).Ease(Ease::InQuad);
-        Tween::Move(*part, -Near * house, Seconds).Ease(Ease::InQuad);
+    const Vec3 house = m_pages->Position() + last->Find("House")->Position() + Vec3(0, 150, 0);
+    for (Object* part : m_pages->Parent()->Children()) {  // also what lies beside the book
+        if (part->Name() == "Table") continue;
+        Tween::Scale(*part, Near * part->Scale(), Seconds).Ease(Ease::InQuad);
+        Tween::Move(*part, Near * (part->Position() - house), Seconds).Ease(Ease::InQuad);
     }
     for (const char* name : {"Daisy", "You"}) {
         const auto who = last->Find(name);

@@ -389,7 +389,8 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
 /// Who is carried is in the hand, and not where he was.
 Ref<Object> UI_Tutorial::FigureIn(std::size_t light) const {
     const Ref<Rect> elements[] = {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform};
-    const auto thing = light < std::size(elements) && elements[light] ? ThingBelow(*elements[light]) : nullptr;
+    const bool hasElement = light < std::size(elements) && elements[light];
+    const auto thing = !m_isLit ? m_worldArrow.whom : hasElement ? ThingBelow(*elements[light]) : nullptr;
     if (!thing || !LitFigures::IsFigure(*thing)) return nullptr;
     const auto people = DynamicManager::Instance;
     const bool isCarried = people && people->IsDragging() && people->DraggingMoveable->SpawnedMesh == thing;

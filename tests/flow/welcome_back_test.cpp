@@ -4,6 +4,7 @@
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
+#include "farm/characters/base_happiness_manager.h"
 #include "online/firebase_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "support/new_farm.h"
@@ -46,6 +47,21 @@ TEST_F(WelcomeBackTest, ThePresentOfTheDayComesAlsoToWhoNeverClosesTheGame) {
     hints.runningSequences->FinishSequence();
     game.Run(1);
     EXPECT_TRUE(IsShown("DailyLogin"));
+}
+
+TEST_F(WelcomeBackTest, TheSunSaysForAMomentThatHeWasMissed) {
+    const auto says = [] { return IsShown("TundrelIndicator/Says"); };
+    game.Run(1);
+    BaseHappinessManager::Instance->SetBaseHappiness(0);
+    game.Run(2);
+    EXPECT_TRUE(says());
+    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    game.Run(9);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_TRUE(says()) << "behind a panel nobody has read it";
+    game.Run(7);
+    EXPECT_FALSE(says());
 }
 
 TEST_F(WelcomeBackTest, ThePresentWaitsForWhoWasFaster) {

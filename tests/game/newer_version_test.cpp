@@ -29,12 +29,6 @@ std::string& In(Model& save, const std::string& key) {
     return save.StringData.emplace_back(key, "").Value;
 }
 
-void Replace(std::string& text, const std::string& old, const std::string& now) {
-    const auto at = text.find(old);
-    ASSERT_NE(at, text.npos) << old;
-    text.replace(at, old.size(), now);
-}
-
 struct Case {
     const char* name;
     const char* key;
@@ -44,12 +38,10 @@ struct Case {
 
 const Case cases[] = {
     {"a prize", "TSOC", [](auto& record) { record = R"({"rewards":[31,27,-1]})"; }, R"({"rewards":[31,-1]})"},
-    {"a land before the first one", "PSK",
-     [](auto& record) { Replace(record, R"("CompletedLevel":{"Biom":0)", R"("CompletedLevel":{"Biom":-7)"); },
-     R"("CompletedLevel":{"Biom":-7)"},
-    {"a land behind the last one", "PSK",
-     [](auto& record) { Replace(record, R"("CompletedLevel":{"Biom":0)", R"("CompletedLevel":{"Biom":70)"); },
-     R"("CompletedLevel":{"Biom":70)"},
+    {"a land before the first one", "PSK", [](auto& record) { record = R"({"CompletedLevel":{"Biom":-7,"Level":2}})"; },
+     R"("CompletedLevel":{"Biom":-7,"Level":2})"},
+    {"a land behind the last one", "PSK", [](auto& record) { record = R"({"CompletedLevel":{"Biom":70,"Level":2}})"; },
+     R"("CompletedLevel":{"Biom":70,"Level":2})"},
     {"how rare an alpaca is", "inventorySave",
      [](auto& record) {
          const std::regex rarity(R"re(("IT":4,[^\[]*"iD":\[\d+,\d+,\d+,)\d+)re");

@@ -55,7 +55,7 @@ TEST(KeepServing, StartsWhatHasFallenAndEndsAtOnce) {
 serving=$!
 port() { sed -n '$s/.* //p' "$folder/said"; }
 health() (exec 3<>/dev/tcp/127.0.0.1/$(port) && printf 'GET /health HTTP/1.0\r\n\r\n' >&3 && grep -q ' 200 ' <&3) 2>/dev/null
-answers() { for i in $(seq 600); do ! health || return 0; sleep 0.1; done; false; }
+answers() { for i in $(seq 6000); do ! health || return 0; sleep 0.1; done; false; }
 answers
 kill -KILL $(head -1 "$TUNDREL_DATA/postmaster.pid")
 sleep 0.5

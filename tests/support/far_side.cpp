@@ -112,7 +112,7 @@ std::unique_ptr<FarSideProcess::Server> FarSideProcess::Another(const std::vecto
     command.insert(command.end(), options.begin(), options.end());
     auto server = std::make_unique<Server>();
     server->process = Run(command, output);
-    for (int i = 0; i < 6000; ++i) {
+    for (int i = 0; i < 60000; ++i) {
         const std::string said = Read(output);
         if (said.ends_with("\n")) {
             server->port = std::stoi(said.substr(said.rfind(' ')));

@@ -120,9 +120,6 @@ void ParticleSystem::Frame() {
         particle.position += particle.velocity * seconds;
         particle.turn += particle.spin * seconds;
     }
-    if (m_flight.isOn) Fly(seconds);
-    std::erase_if(m_particles, [](const Particle& particle) { return particle.remaining <= 0; });
-
     if (m_isPlaying && seconds > 0) {
         const float last = m_time;
         m_time += seconds;
@@ -135,6 +132,9 @@ void ParticleSystem::Frame() {
             Launch(-1, m_time);
         }
     }
+    if (m_flight.isOn) Fly(seconds);  // whoever came in this frame flies along
+    std::erase_if(m_particles, [](const Particle& particle) { return particle.remaining <= 0; });
+
     const auto isOver = [&](const Burst& burst) {
         return burst.time + float(burst.repeats - 1) * burst.interval <= m_time;
     };

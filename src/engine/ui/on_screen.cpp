@@ -18,11 +18,12 @@ Object* FindBelow(const Object& at, std::string_view path) {
     return nullptr;
 }
 
-/// Who leads a panel, or teaches what it is for, may have its name; nobody sees him.
+/// Who leads a panel, or teaches what it is for, may have its name; nobody sees him, nor can touch him.
 bool IsSeen(const Object& thing) {
     const auto element = thing.Get<Rect>();
     const Canvas* canvas = element ? element->GetCanvas() : nullptr;
-    return canvas ? canvas->IsOnScreen() : bool(thing.GetInChildren<Visual>());
+    if (canvas) return canvas->IsOnScreen();
+    return thing.GetInChildren<Visual>() || thing.GetInChildren<BoxCollider>();
 }
 
 Object* FindIn(Object& at, std::string_view path) {

@@ -22,7 +22,7 @@ class SetFarmName : public engine::Component {
     void Write() {
         const auto& visited = OnlineManager::Instance->m_FarmSetup.onlinePlayerSave;
         const bool isVisit = visited && !FarmScene::Instance;
-        FarmNameMesh->SetText(isVisit ? OnlineManager::FilterSwearWords(visited->FarmName) : FarmNameOnSigns());
+        FarmNameMesh->SetText(isVisit ? FarmNameOnSigns(visited->FarmName) : FarmNameOnSigns());
     }
 
     engine::Ref<engine::Text> FarmNameMesh;

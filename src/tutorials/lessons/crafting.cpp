@@ -1,5 +1,7 @@
 #include "tutorials/lessons/crafting.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -53,6 +55,18 @@ Shared<Character> FirstOf(const People& people) {
     const auto all = people();
     return all.empty() ? nullptr : all.front();
 }
+/// The shearing room lies behind the stable, so the one who stands nearest to them is left for it.
+People WhoGoToTheStable() {
+    return [] {
+        auto all = AlpacasIn("Entrance")();
+        const auto isFarther = [](auto& a, auto& b) {
+            return a->SpawnedMesh && b->SpawnedMesh &&
+                   a->SpawnedMesh->WorldPosition().x < b->SpawnedMesh->WorldPosition().x;
+        };
+        if (all.size() > 1) all.erase(std::ranges::max_element(all, isFarther));
+        return all;
+    };
+}
 Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
 const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
 
@@ -87,7 +101,6 @@ void SeatTheShorn() {
 void Repair() {
     SeatTheShorn();
     FillBooth();
-    ShearEveryHalfMinute();
     CloseTasks({1, 2});
     DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
@@ -103,13 +116,14 @@ const Tutorial crafting({
     .steps =
         {
             // The herd
-            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
-            {Drag(AlpacasIn("Entrance"), "Stable")},
-            {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
+            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(WhoGoToTheStable(), "Stable")},
+            {Drag(WhoGoToTheStable(), "Stable")},
+            {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
+             Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
             {Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
-            {Count(), Do([] { BeThereAtOnce(-1); }),
+            {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
              AwaitTap(Room("ShearingRoom")), Await(Trigger::USESHEARING, 8)},
             {Say("Dialogs/Crafting/4"),
@@ -167,8 +181,11 @@ const Tutorial shearing([] {
     TutorialPlan plan = crafting;
     plan.lesson = Lesson::Shearing;
     plan.name = "Shearing";
-    plan.afterKill = AfterKill::Restart;
-    plan.who = [] { return FirstOf(AlpacasIn("Entrance")); };
+    plan.afterKill = AfterKill::GoOn;
+    plan.who = [] {
+        const auto waiting = FirstOf(AlpacasIn("Entrance"));
+        return waiting ? waiting : Shorn();
+    };
     plan.steps.resize(Rows);
     plan.repair = [] {
         SeatTheShorn();

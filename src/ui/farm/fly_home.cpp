@@ -4,6 +4,7 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/world.h"
 #include "engine/ui/afterimage.h"
+#include "engine/ui/canvas.h"
 #include "scenes/fx_collect_items.h"
 #include "ui/farm/farm_ways.h"
 #include "ui/farm/in_game_ui.h"
@@ -57,11 +58,16 @@ void FlyHome(const Rect& picture, const std::string& itemType) {
     const Home home(itemType);
     const auto thing = home.place ? ui::TakeAfterimage(picture) : nullptr;
     if (!thing) return home.Receive();
+    constexpr int OverWhatLeaves = 200;
+    const Ref<Object> air = &Object::Make("Air");
+    air->Add<Rect>();
+    air->Add<Canvas>().SetOrder(OverWhatLeaves);
+    thing->object().SetParent(air.Get());
     const Vec3 to(glm::inverse(thing->object().Parent()->WorldMatrix()) * Vec4(*home.place, 1));
     Tween flight = feel::Fly(thing->object(), to);
     thing->object().SetScale(Vec3(1));  // it has been seen already
-    flight.RealTime().OnEnd([thing, home] {
-        if (thing) thing->object().Destroy();
+    flight.RealTime().OnEnd([air, home] {
+        if (air) air->Destroy();
         home.Receive();
     });
 }

@@ -100,6 +100,7 @@ void InGameUI::Created() {
 
 void InGameUI::Shown() {
     UpdateAlpacaCount();  // a new farm has been settled behind the first picture
+    if (m_says->IsActiveSelf()) WelcomeHim();
 }
 
 void InGameUI::Begin() {
@@ -163,15 +164,17 @@ void InGameUI::WelcomeHim() {
     Cancel("welcome");
     After(
         SoonAfter,
-        [] {
-            if (const auto camera = Camera::Main()) gestures::Cheer(Vec3(Vec2(camera->object().WorldPosition()), 0));
+        [this] {
+            const auto camera = m_says->IsActive() ? Camera::Main() : nullptr;
+            if (camera) gestures::Cheer(Vec3(Vec2(camera->object().WorldPosition()), 0));
         },
         "welcome");
     After(
         Read,
         [this] {
+            if (!m_says->IsActive()) return;  // behind a panel nobody reads it
             m_isMissed = false;
-            if (m_says->IsActive()) panel_motion::LeaveAlone(*m_says->Get<Rect>());
+            panel_motion::LeaveAlone(*m_says->Get<Rect>());
             ShowMood();
         },
         "welcome");
@@ -219,6 +222,7 @@ void InGameUI::ShowState(State state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
+        m_MapButton->Find("Tag")->SetActive(m_currentState != State::WorldMap);  // the names of lands lie there
         m_FarmersLeagueButton->SetActive(isFarm && opens::FarmersLeague.IsReached());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && SpecialOfferManager::HasOffers());

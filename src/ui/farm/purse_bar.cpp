@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/loca_helper.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
@@ -18,13 +17,14 @@
 #include "farm/base_grid_system.h"
 #include "framework/pointers.h"
 #include "items/inventory.h"
-#include "ui/characters/widgets/explain.h"
 
 namespace tundrel {
 
 using namespace engine;
 
 static const KnownType<PurseBar> known("PurseBar");
+
+constexpr float FromRight = 104, BesideMenu = 284;  // where its right end hangs
 
 struct Counters {
     struct Counter {
@@ -90,10 +90,21 @@ void PurseBar::StayOpen() {
     m_openFor = Seconds;
 }
 
+/// Between what hangs in the left corner and the buttons on the right.
+float PurseBar::RoomFor(float fromRight) const {
+    constexpr float Gap = 6;
+    float left = 0;
+    for (const auto& other : {m_sun, m_land})
+        if (other && other->object().IsActive()) left = std::max(left, other->Position().x + other->Width());
+    return std::max(1.f, object().Get<Rect>()->Width() - fromRight - left - Gap);
+}
+
 bool PurseBar::HasReasonToOpen() const {
+    constexpr float Readable = 0.85f;
     const auto grids = BaseGridSystem::Instance;
-    return m_openFor > 0 || m_countsBerries || m_menu->IsActiveSelf() ||
-           (grids && grids->baseState != BaseState::BaseIdle) || pointing::PointsInto(object());
+    if (m_menu->IsActiveSelf()) return m_widest * Readable <= RoomFor(BesideMenu);
+    return m_openFor > 0 || m_countsBerries || (grids && grids->baseState != BaseState::BaseIdle) ||
+           pointing::PointsInto(object());
 }
 
 void PurseBar::Frame() {
@@ -101,18 +112,22 @@ void PurseBar::Frame() {
     const float passed = clock::UnscaledDelta(), step = passed / Seconds;
     m_openFor = std::max(0.0f, m_openFor - passed);
     const float open = HasReasonToOpen() ? 1 : 0, aside = m_menu->IsActiveSelf() ? 1 : 0;
-    if (open == m_open && aside == m_aside && m_leadsToShop == m_shop->IsActiveSelf()) return;
+    const float room = RoomFor(FromRight);
+    if (open == m_open && aside == m_aside && room == m_room && m_leadsToShop == m_shop->IsActiveSelf()) return;
+    m_room = room;
     m_open = std::clamp(open, m_open - step, m_open + step);
     m_aside = std::clamp(aside, m_aside - step, m_aside + step);
     Arrange(m_open);
 }
 
-/// Its right end stays, the rest unfolds to the left.
+/// Its right end stays, the rest unfolds to the left; what would reach under the sun's tag is drawn smaller.
 void PurseBar::Arrange(float open) {
     constexpr float Edge = 12, Closed = 50, BeforeNumber = 46, AfterNumber = 22, Line = 34, LineAt = 5, Lifted = 3;
-    constexpr float FromRight = 104, BesideMenu = 284, RoundEnd = 10, Ring = 8;
+    constexpr float RoundEnd = 10, Ring = 8;
     m_leadsToShop = m_shop->IsActiveSelf();
+    const float end = RoundEnd + (m_leadsToShop ? Ring : 0);
     float at = Edge;
+    m_widest = Edge + end;
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
         if (!object.IsActiveSelf()) continue;
@@ -121,6 +136,7 @@ void PurseBar::Arrange(float open) {
         const auto text = number->Get<Text>();
         const float width = text->PreferredSize().x;
         const float cell = Mix(Closed, BeforeNumber + width + AfterNumber, share);
+        m_widest += BeforeNumber + width + AfterNumber;
         const bool isEnd = m_leadsToShop && &object == m_diamonds.Get();
         const bool hasLine = object.Find("Fill")->IsActiveSelf();
         const float lift = hasLine ? Lifted : 0;
@@ -138,8 +154,10 @@ void PurseBar::Arrange(float open) {
         }
         at += cell;
     }
-    m_banner->SetWidth(at + RoundEnd + (m_leadsToShop ? Ring : 0));
-    m_banner->SetPosition({-Mix(FromRight, BesideMenu, Eased(Ease::InOutQuad, m_aside)), m_banner->Position().y});
+    const float fromRight = Mix(FromRight, BesideMenu, Eased(Ease::InOutQuad, m_aside));
+    m_banner->SetWidth(at + end);
+    m_banner->SetPosition({-fromRight, m_banner->Position().y});
+    m_banner->object().SetScale(Vec3(std::min(1.f, RoomFor(fromRight) / (at + end))));
 }
 
 void PurseBar::ShowLand(const std::string& name) {
@@ -178,15 +196,14 @@ void PurseBar::Explain(const std::string& resource, const Object& counter) {
     if (grids && grids->baseState != BaseState::BaseIdle) return;
     if (resource == BaseRessourcesManager::PREMIUMCOINKEY)
         return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Premium Bar Click");
+    if (resource == goods::Berry)
+        return OpenPremiumShop({ShopLayer::Berries, ShopLayer::Diamonds}, "Premium Bar Click");
     StayOpen();
     Arrange(1);
     const Ref<Rect> rect = counter.Get<Rect>();
-    if (resource == goods::Berry)
-        tundrel::Explain(*rect, LocaHelper::GetItemName(goods::Berry), LocaHelper::GetItemDescription(goods::Berry));
-    else
-        KVREventManager::TriggerEventGeneric(
-            EventName::OpenInfoPopupPanel,
-            {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
+    KVREventManager::TriggerEventGeneric(
+        EventName::OpenInfoPopupPanel,
+        {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
     Arrange(m_open);
 }
 

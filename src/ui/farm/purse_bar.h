@@ -27,21 +27,25 @@ private:
     void Refresh();
     bool HasReasonToOpen() const;
     void StayOpen();
+    float RoomFor(float fromRight) const;
     void Arrange(float open);
     void Explain(const std::string& resource, const engine::Object& counter);
 
-    engine::Ref<engine::Rect> m_banner, m_land;
+    engine::Ref<engine::Rect> m_banner, m_land, m_sun;
     engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds;
     engine::Ref<engine::Object> m_shop, m_menu;  // the purse's end leads into the shop; the open menu takes its place
     bool m_countsBerries = false;
     float m_open = 0;     // 0: coins only, 1: every number
     float m_openFor = 0;  // seconds
     float m_aside = 0;    // 1: beside the menu
+    float m_widest = 0;   // when open
+    float m_room = 0;     // for it, when it was arranged
     bool m_leadsToShop = false;
     bool m_isNew = true;  // its first numbers are no change
 
     BOOST_DESCRIBE_CLASS(PurseBar, (engine::Component), (), (),
-                         (m_banner, m_land, m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds, m_shop, m_menu))
+                         (m_banner, m_land, m_sun, m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds, m_shop,
+                          m_menu))
 };
 
 }  // namespace tundrel

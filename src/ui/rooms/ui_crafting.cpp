@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -58,7 +59,18 @@ int Owned(const char* material) { return Inventory::Instance().GetCountByType(ma
 
 }  // namespace
 
+/// A place on the shelf for each product of the workshop that makes most.
+static void MakeRoomForAll(std::vector<Ref<Object>>& shelf) {
+    for (const auto& room : WoolWorkshops())
+        while (shelf.size() < ProductsOf(room).size()) {
+            auto& next = shelf.front()->Copy(shelf.front()->Parent());
+            next.SetName("Recipe" + std::to_string(shelf.size()));
+            shelf.push_back(&next);
+        }
+}
+
 void UI_Crafting::Created() {
+    MakeRoomForAll(craftingRecipeButtons);
     for (int i = 0; i < int(craftingRecipeButtons.size()); ++i)
         craftingRecipeButtons[i]->Get<Button>()->OnClick.Add([this, i] { PressedRecepieButton(i); });
     Bus::StartListening(EventName::UpdateUI, this, &UI_Crafting::UpdateUI);

@@ -41,6 +41,7 @@ void Bag::initUsableCrafting() {
 
 void Bag::InitAvailableUsables() {
     const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    if (m_empty) m_empty->SetActive(owned.empty());
     for (std::size_t i = 0; i < m_pockets.size(); ++i) {
         const auto thing = m_pockets[i]->Find("Thing");
         thing->SetActive(i < owned.size());

@@ -78,6 +78,11 @@ void HikeMapBehavior::switchHike(int hikeIdx) {
     if (shown && shown->HasAlpaca()) shown->InitHike(*m_hikeCamera);
 }
 
+int HikeMapBehavior::SecondsToWalk() const {
+    const auto& shown = m_hikeMaps[std::size_t(m_currentSelectedHikeIdx)];
+    return shown ? int(shown->GetHikeTimeInSec()) : 0;
+}
+
 void HikeMapBehavior::ShowWay(bool on) {
     const auto index = std::size_t(m_currentSelectedHikeIdx);
     if (index < m_hikeMaps.size() && m_hikeMaps[index]) m_hikeMaps[index]->ShowWay(on);

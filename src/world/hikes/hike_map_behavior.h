@@ -41,7 +41,8 @@ public:
     /// Its start was tapped: the next alpaca that is chosen goes there.
     void OpenAlpacaSelection(SingleHikeBehavior& singleHikeBehavior);
     int CurrentHike() const { return m_currentSelectedHikeIdx; }
-    void ShowWay(bool on);  ///< not while somebody is chosen who goes there
+    int SecondsToWalk() const;  ///< on the one that is seen
+    void ShowWay(bool on);      ///< not while somebody is chosen who goes there
 
 private:
     void Created() override;

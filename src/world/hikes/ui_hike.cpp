@@ -4,10 +4,12 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -228,6 +230,7 @@ void UI_Hike::openAlpacaSelection() {
     if (ui.IsOnTop(ui.ItemUIPanel)) Bus::TriggerEvent(EventName::ScreenCancel);  // what he looked at lies over the gate
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
     m_gateText->SetText(LocaHelper::GetPhrase("WhoComesAlong"));
+    m_time->SetText(std::string(Trim(KVRUtils::ConvertSecToFormat(HikeMapBehavior::Instance->SecondsToWalk(), 2))));
     m_stage->disableCamera();
     m_nobodyYet->SetActive(true);
     for (const auto& paper : m_meadow) paper->SetColor(hike.meadow);

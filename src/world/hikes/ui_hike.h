@@ -81,13 +81,13 @@ private:
 
     std::vector<engine::Ref<UI_HikeNavButton>> uI_HikeNavButtons;
     engine::Ref<engine::Object> ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_nobodyYet;
-    engine::Ref<engine::Text> m_gateText;
+    engine::Ref<engine::Text> m_gateText, m_time;
     engine::Ref<AlpacaUIRendererBehavior> m_stage;
     std::vector<engine::Ref<engine::Image>> m_meadow;
 
     BOOST_DESCRIBE_CLASS(UI_Hike, (HikeAlpacaSelection), (), (),
                          (uI_HikeNavButtons, ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_nobodyYet,
-                          m_gateText, m_stage, m_meadow))
+                          m_gateText, m_time, m_stage, m_meadow))
 };
 
 }  // namespace tundrel

@@ -303,6 +303,22 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
     EXPECT_EQ(said, "fl") << "even an endless stream comes to its end";
 }
 
+TEST_F(Effects, NobodyIsLeftBehindHoweverLongAPictureTakes) {
+    for (const double picture : {1 / 60.0, 1 / 30.0, 0.1}) {
+        auto& sparks = Object::Make("Sparks").Add<ParticleSystem>();
+        sparks.Lifetime = Vec2(5);
+        sparks.Bursts = {{0, 12}, {0, 1, 16, 0.02f}};
+        sparks.Play();
+        sparks.FlyTo([] { return Vec3(3, 0, 0); }, 0.32f, 0.6f, nullptr, nullptr);
+        int most = 0;
+        for (double time = 0; time < 1; time += picture) {
+            Frame(picture);
+            most = std::max(most, sparks.Count());
+        }
+        EXPECT_EQ(most, 28) << picture;
+    }
+}
+
 TEST_F(Effects, TheFirstArrivalMaySendTheNextOnes) {
     auto& sparks = Object::Make("Sparks").Add<ParticleSystem>();
     sparks.Lifetime = Vec2(5);

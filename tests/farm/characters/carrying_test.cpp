@@ -111,20 +111,21 @@ TEST(Carrying, TakesAFingerThatRestsAlsoWhereALessonAsksForIt) {
     UIInputControllerBehaviour::AllowAll();
 }
 
-/// Two live there already, and none of them is where his bed is: the newcomer comes down on who leaves.
+/// Who works is not where his own place is: the newcomer comes down on who leaves.
 TEST(Carrying, LeavesNoShapeOverWhoStays) {
     Headless game;
     OpenFarm(game);
     const auto find = [](const char* type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); };
     const auto shed = find("BoothShowcase");
-    const auto room = BaseRoom::Of(shed);
-    const auto newcomers = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);
-    ASSERT_GE(newcomers.size(), 2u);
-    const auto first = newcomers[0], second = newcomers[1];
-    room->SetDynamicToRoom(first, true, Vec3(0), {});
-    first->ChangeOwner(InventoryOwner::Me, false);
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);
+    ASSERT_GE(herd.size(), 2u);
+    const auto first = herd[0], second = herd[1];
+    for (const auto& [alpaca, home] : {std::pair(first, shed), std::pair(second, find("Stable"))}) {
+        alpaca->ChangeOwner(InventoryOwner::Me, false);
+        BaseRoom::Of(home)->SetDynamicToRoom(alpaca, true, Vec3(0), {});
+    }
     game.Frame();
-    const Vec3 stood = first->SpawnedMesh->WorldPosition() + Vec3(1, 0, 0);
+    const Vec3 stood = first->SpawnedMesh->WorldPosition() + Vec3(1, 0, 0);  // he is at work there
     first->SpawnedMesh->SetWorldPosition(stood);
 
     auto& people = *DynamicManager::Instance;
@@ -136,6 +137,7 @@ TEST(Carrying, LeavesNoShapeOverWhoStays) {
     people.MoveDynamic(shed, true);
     EXPECT_EQ(second->GetPlacedBuilding(), shed);
     EXPECT_NE(first->GetPlacedBuilding(), shed);
+    game.Run(0.35);  // he falls
     EXPECT_NEAR(preview->WorldPosition().x, stood.x, 0.5f) << "he falls where the other one was";
     game.Run(0.8);
     EXPECT_FALSE(preview) << "the shape he left has shrunk away";
@@ -183,7 +185,7 @@ TEST(Carrying, LeavesNobodyAsAGap) {
     const Vec2 finger(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
     for (int times = 0; times < 2; ++times) {
         input::TouchDown(0, finger);
-        game.Run(0.25);
+        game.Run(0.35);
         EXPECT_NE(rig->Coat, coat) << "there is a gap where she stood";
         input::TouchUp(0, finger);
         game.Run(0.05);

@@ -142,12 +142,15 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     EXPECT_TRUE(game.Find("Cup").IsActive()) << "nothing more to win there";
 }
 
-/// A few guests come for the rival: one sees what they love about him before, and whose guests they are at the market.
+/// Some guests come for the rival: one sees what they love about him before, and whose guests they are when it is their
+/// turn.
 TEST_F(TradingScreens, TheRivalsGuestsWearHisColours) {
     Prepare(0, 7);
     EXPECT_TRUE(ui::FindShown("EnemyTeam/Member/Loved"));
     Go();
-    const auto& pennant = *game.Find("Pennant").Get<SpriteRenderer>();
+    EXPECT_FALSE(world::FindByName("Pennant")->IsActive()) << "on the hill one could count them";
+    game.RunUntil([] { return world::FindByName("Pennant")->IsActive(); }, 90);
+    const auto& pennant = *world::FindByName("Pennant")->Get<SpriteRenderer>();
     EXPECT_EQ(pennant.SpriteName(), "fan-rival");
     EXPECT_GT(pennant.Order, game.Find("Light").Get<SpriteRenderer>()->Order) << "the light washes out who waits";
 }

@@ -90,7 +90,7 @@ const PanelExample hike(
 
 constexpr float BetweenTwo = 0.75f;
 constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
-constexpr std::size_t BesideFriend = 8;        // more would lie over him
+constexpr std::size_t BesideFriend = 12;       // more would lie over him
 constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float Usual = 1.25f, Small = 0.95f, Alone = 2.4f;  // and how large
 
