@@ -30,6 +30,25 @@ rmdir "$folder")sh"),
               0);
 }
 
+TEST(KeepServing, WaitsForADatabaseThatIsAway) {
+    EXPECT_EQ(Bash(R"sh(
+hear() { for i in $(seq 600); do ! grep -q "$1" "$folder/said" || return 0; sleep 0.1; done; cat "$folder/said"; false; }
+TUNDREL_DATABASE="host=$TUNDREL_DATA user=tundrel dbname=postgres" \
+    "$serve" "$server" --listen 127.0.0.1:0 >"$folder/said" 2>&1 &
+serving=$!
+hear '^20.* UTC warning: waits for the database'
+"$(dirname "$serve")/database" "$TUNDREL_DATA" 2>/dev/null &
+database=$!
+hear '^20.* UTC The database is there'
+hear 'Answers on port'
+kill $serving
+wait $serving || true
+kill -INT $database
+wait $database || true
+rm -r "$folder")sh"),
+              0);
+}
+
 TEST(KeepServing, StartsWhatHasFallenAndEndsAtOnce) {
     EXPECT_EQ(Bash(R"sh(
 "$serve" "$server" --listen 127.0.0.1:0 >"$folder/said" 2>"$folder/errors" &

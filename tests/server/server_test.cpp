@@ -153,6 +153,11 @@ TEST(Server, StandsWhateverItIsAsked) {
         {"events", R"({"events":[{"number":"x'","name":"a\nb"},{"name":")" + std::string(200'000, 'x') + "\"}]}", 200},
         {"../etc/passwd", "{}", 404},
         {"part", R"({"name":"x","part":"y"})", 404},
+        {"part", R"({"name":"\u0000"})", 403},
+        {"file", "{\"name\":\"\xff\"}", 403},
+        {"read", R"({"path":"FarmersLeague/A/2147483648/Player"})", 403},
+        {"read", R"({"path":"PlayerBrackets/1/Levels/x"})", 403},
+        {"read", "{\"path\":\"FarmersLeague/A/1/Player/\xff\"}", 403},
         {"enter", R"({"provider":"apple.com"})", 403},
         {"health", "{}", 200},
     };
@@ -203,14 +208,14 @@ TEST(Server, GivesOnePlaceToEachOfMany) {
 }
 
 /// Phones share addresses by the thousand.
-TEST(Server, AFloodFromOneAddressKeepsNobodyOutForLong) {
+TEST(Server, LetsSomeInWhileTheirAddressIsFlooded) {
     auto& server = FarSideProcess::Get();
     const auto phone = NewPhone(server.Port());
-    const auto crowdIn = [&](const std::string& minutes) {
-        server.Ask(
-            "INSERT INTO tallies SELECT DISTINCT who, 'enter ' || minute, hour, 300 FROM tallies,"
-            " generate_series(0, 59) minute WHERE what LIKE 'enter %' AND minute " +
-            minutes + " ON CONFLICT (who, what) DO UPDATE SET count = 300");
+    const auto crowdIn = [&](const std::string& minutes, const std::string& tally = "minute") {
+        server.Ask("INSERT INTO tallies SELECT DISTINCT who, 'enter ' || " + tally +
+                   ", hour, 300 FROM tallies, generate_series(0, 59) minute, generate_series(0, 59) second"
+                   " WHERE what LIKE 'enter %' AND minute " +
+                   minutes + " ON CONFLICT (who, what) DO UPDATE SET count = 300");
     };
     const std::string now =
         "(floor(extract(epoch FROM now()) / 60)::bigint % 60, "
@@ -222,7 +227,9 @@ TEST(Server, AFloodFromOneAddressKeepsNobodyOutForLong) {
     crowdIn("NOT IN " + now);
     EXPECT_TRUE(enter()) << "that was a minute ago";
     crowdIn("IN " + now);
-    EXPECT_FALSE(enter());
+    EXPECT_TRUE(enter()) << "some come in at any time";
+    crowdIn("IN " + now, "minute || ':' || second");
+    EXPECT_FALSE(enter()) << "but not all";
     EXPECT_TRUE(AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info")).IsDone()) << "who is known is no newcomer";
     server.Ask("DELETE FROM tallies WHERE what LIKE 'enter %'");
 }
@@ -505,6 +512,55 @@ TEST(Server, ForgetsAMarkedPlayerAfterAWhile) {
         EXPECT_EQ(AnswerTo((*phone)->GetDatabase().Read("PlayerRating/" + Id(*phone) + "/PlayerXP")).value.Text(),
                   "12");
     EXPECT_NE(Id(NewPhone(server.Port(), "finn")), id) << "he may begin anew";
+}
+
+TEST(Server, PassesOverARowThatIsNoJson) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    const std::string place = "PlayerRating/" + Id(phone);
+    AnswerTo(phone->GetDatabase().Update(place, {{"PlayerXP", "12"}, {"PlayedTime", "60"}}));
+    server.Ask("UPDATE tree SET value = '{' WHERE path = '" + place + "/PlayerXP/'");
+    const auto rating = AnswerTo(phone->GetDatabase().Read(place)).value;
+    EXPECT_TRUE(rating["PlayerXP"].IsNone());
+    EXPECT_EQ(rating["PlayedTime"].Text(), "60");
+}
+
+TEST(Server, ForgetsGuestsWhoNeverCameBack) {
+    auto& server = FarSideProcess::Get();
+    const auto once = NewPhone(server.Port()), again = NewPhone(server.Port()), young = NewPhone(server.Port()),
+               known = NewPhone(server.Port(), "hanna");
+    const auto enteredBefore = [&](const Phone& phone, int days, int stayed) {
+        const std::string entered = " = now() - interval '" + std::to_string(days) + " days'";
+        server.Ask("UPDATE accounts SET made" + entered + " WHERE id = '" + Id(phone) + "'");
+        server.Ask("UPDATE logins SET seen" + entered + " + interval '" + std::to_string(stayed) +
+                   " days' WHERE account = '" + Id(phone) + "'");
+    };
+    for (auto* phone : {&once, &again, &young, &known})
+        AnswerTo((*phone)->GetDatabase().Update("PlayerRating/" + Id(*phone), {{"PlayerXP", "12"}}));
+    enteredBefore(once, 91, 0);
+    enteredBefore(again, 200, 2);
+    enteredBefore(young, 89, 0);
+    enteredBefore(known, 200, 0);
+    server.Another();  // each begins with its chores
+    const auto rows = [&](const Phone& phone) {
+        return server.Ask("SELECT count(*) FROM tree WHERE owner = '" + Id(phone) + "'");
+    };
+    EXPECT_EQ(rows(once), "0");
+    for (auto* phone : {&again, &young, &known}) EXPECT_EQ(rows(*phone), "1");
+}
+
+TEST(Server, RepeatsNoPartOfAPassword) {
+    for (const std::string address :
+         {"postgresql://anna:pass/word@127.0.0.1/farm", "postgresql://anna:pass@word@127.0.0.1/farm",
+          "postgresql://anna:pass%word@127.0.0.1/farm", "host=127.0.0.1 password=pass word", "password='pass word"}) {
+        try {
+            FarSideProcess::Get().Another({"--database", address});
+            ADD_FAILURE() << address;
+        } catch (const std::runtime_error& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("the address of the database can't be read"));
+            EXPECT_THAT(error.what(), testing::Not(testing::ContainsRegex("pass[^w]|word@|word'")));
+        }
+    }
 }
 
 TEST(Server, SpeaksToOtherMachinesOnlyInCipher) {
