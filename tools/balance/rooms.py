@@ -73,7 +73,7 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 # What one room makes in half a minute without help, and the share of the storage that it can
 # hold back for its farmer at the first and at the last level. Of the kitchens it is one for each level: together
 # they have cooked overnight for the evening's first three markets, whose price runs ahead of the storage.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 14, 25, 32, 39, 47, 55, 63],
+MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 20, 27, 30, 36, 46, 56],
                      (0.25, 0.25, 0.25, 0.4, 0.6, 0.45, 0.6, 0.55, 0.4, 0.4)),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], (0.25, 0.045)),  # a good part of a night
          "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], (0.25, 0.05)),
