@@ -97,9 +97,10 @@ def fans(area, mission):
 
 
 def fans_come(area, mission):
-    """The seconds at which they do."""
+    """The seconds at which they do. Whoever is new has no tricks yet."""
     missing, first, apart = FANS_COME[mission % len(FANS_COME)]
-    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing))]
+    come = missions.customers(area, mission) - max(missing, 2 if area <= 2 else 0)
+    return [round(first + apart * at) for at in range(max(2, come))]
 
 
 def members(area, mission, strength):
@@ -113,7 +114,7 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.03), (48, 1.05), (90, 1.085), (114, 1.095), (164, 1.13), (214, 1.16), (364, 1.165)]
+TOLD = [(14, 1.05), (48, 1.08), (90, 1.11), (114, 1.12), (164, 1.15), (214, 1.175), (364, 1.17)]
 TOLD_IF_LIKED = 0.965
 TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
 

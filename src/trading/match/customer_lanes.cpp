@@ -63,7 +63,7 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
 
 /// As soon as it shows who is winning this one, and only while one shout would still turn it.
 bool TradingMatch::IsTrickNeeded() const {
-    constexpr float Shows = 0.2f, Behind = 0.85f;
+    constexpr float Shows = 0.15f, Behind = 0.85f;
     if (attractionCustomers.empty()) return false;
     const auto& guest = *attractionCustomers.front();
     const float whole = float(std::max(1, guest.MaxHealth()));
