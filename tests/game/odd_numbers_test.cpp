@@ -54,7 +54,8 @@ void GiveOneOfEachKind() {
     PremiumItem::Create(0, 1, "PowerBonbon", 5, true, me);
     RawMaterial::GiveToPlayer("Wool", 40, {});
     UseableItem::Create(0, 1, "Megaphone", true, me);
-    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All)) alpaca->ChangeOwner(me, true);
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All))
+        alpaca->ChangeOwner(me, true);
 }
 
 /// One of so many numbers becomes another one. What is part of a word or a fraction stays.

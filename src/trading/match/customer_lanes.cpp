@@ -61,15 +61,15 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
     }
 }
 
-/// As soon as it shows who is winning this one, and only while one shout would still turn it.
+/// As soon as it is clear that this one is being lost, and only if one shout turns him.
 bool TradingMatch::IsTrickNeeded() const {
-    constexpr float Shows = 0.15f, Behind = 0.85f;
+    constexpr float Clearly = 0.12f, Surely = 1.15f;
     if (attractionCustomers.empty()) return false;
     const auto& guest = *attractionCustomers.front();
     const float whole = float(std::max(1, guest.MaxHealth()));
     const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
     const float shout = GamedataHandler::GetUseableParameter("Megaphone").Value1 / 100;
-    return theirs > Shows && ours < Behind * theirs && ours > (1 - shout) * theirs;
+    return theirs - ours > Clearly && ours > Surely * (1 - shout) * theirs;
 }
 
 void TradingMatch::ShoppingAction(CustomerBehaviour& customer, DecidedSide side, bool shopAll) {
