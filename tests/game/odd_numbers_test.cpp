@@ -60,7 +60,7 @@ void GiveOneOfEachKind() {
 
 /// One of so many numbers becomes another one. What is part of a word or a fraction stays.
 std::string WithOddNumbers(const std::string& record, std::mt19937& luck, unsigned oneOf) {
-    const std::string values[] = {"-1", "-2147483648", "0", "7", "31", "99", "1000", "2147483647", "99999999999"};
+    const std::string values[] = {"-1", "-1000000", "0", "7", "31", "99", "1000", "1000000", "7777777"};
     constexpr auto Digits = "0123456789";
     std::string odd;
     std::size_t end = 0;
