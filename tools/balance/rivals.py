@@ -97,10 +97,11 @@ def fans(area, mission):
 
 
 def fans_come(area, mission):
-    """The seconds at which they do. Whoever is new has no tricks yet."""
+    """The seconds at which they do."""
     missing, first, apart = FANS_COME[mission % len(FANS_COME)]
-    come = missions.customers(area, mission) - max(missing, 2 if area <= 2 else 0)
-    return [round(first + apart * at) for at in range(max(2, come))]
+    if area <= 2:                            # whoever is new has no tricks yet, and his markets are short
+        missing, first, apart = max(missing, 2), 0, 4
+    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing))]
 
 
 def members(area, mission, strength):
