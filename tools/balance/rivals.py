@@ -99,8 +99,10 @@ def fans(area, mission):
 def fans_come(area, mission):
     """The seconds at which they do."""
     missing, first, apart = FANS_COME[mission % len(FANS_COME)]
-    if area <= 2:                            # whoever is new has no tricks yet, and his markets are short
-        missing, first, apart = max(missing, 2), 0, 4
+    if area <= 4:                            # there are few tricks yet
+        missing = max(missing, 1)
+    if area <= 2:                            # and markets are short
+        first, apart = 0, 5
     return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing))]
 
 
