@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
+#include "tutorials/clear_view.h"
 
 namespace tundrel {
 
@@ -12,6 +15,15 @@ using Bus = KVREventManager;
 namespace {
 
 void ShowFarmButtons(bool on) { Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = on}}); }
+
+/// Everybody who waits at the gate stands right of Sam.
+Vec3 AtTheGate() {
+    constexpr float First = 0.6f, Last = 11.2f, Sam = 0.36f, Nearest = 8;
+    const Camera& camera = *Camera::Main();
+    const float width = 2 * CameraBehavior::HalfTangent(camera.FieldOfView) * camera.Aspect();  // for each unit away
+    const float away = std::max(Nearest, (Last - First) / (1 - Sam) / width);
+    return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
+}
 
 /// The book of the two hats, and the way down to the farm.
 Routine TheStory() {
@@ -30,7 +42,7 @@ Routine TheStory() {
     LookAt(home + Vec3(0, 9, -3), 0.01f);
     co_await Seconds(0.6f);
     constexpr float Glide = 3.5f;
-    LookAt(home, Glide);
+    LookAt(AtTheGate(), Glide);
     co_await Seconds(Glide);
 }
 
