@@ -251,23 +251,21 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
     ShowFigures(m_enemyFigures, rivals);
 }
 
+/// What they are after, and how much of it either side has. Somebody important likes both.
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
-    constexpr float BesideTheWords = -134, Aside = 62;
     const CustomerTrend trend = m_mission->customerTrend;
+    if (trend == CustomerTrend::NoSpecial) return;
+    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
     const bool likesBoth = trend == CustomerTrend::Boss;
-    m_importantGuest->SetActive(likesBoth);
-    const int ours = GetTrendAffinity(m_mission->PlayerTraidingSet, trend);
-    const int theirs = GetTrendAffinity(m_mission->EnemyTraidingSet, trend);
-    const float middle = bool(ours) == bool(theirs) ? 0 : ours ? Aside : -Aside;  // whom they don't like has no number
-    const auto show = [&](Text& text, int affinity) {
-        Object& pill = *text.object().Parent();
+    const auto show = [&](Text& text, const TradingSet& team) {
+        const int affinity = likesBoth ? 0 : GetTrendAffinity(team, trend);
         text.SetText("+" + std::to_string(affinity));
-        pill.SetActive(!likesBoth && affinity != 0);
-        pill.Get<Rect>()->SetPosition({middle, 0});
+        text.object().Parent()->SetActive(affinity != 0);
+        return affinity != 0;
     };
-    show(*m_trendText_Player, ours);
-    show(*m_trendText_Enemy, theirs);
-    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : middle, 0});
+    const bool isOurs = show(*m_trendText_Player, m_mission->PlayerTraidingSet);
+    const bool isTheirs = show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
+    m_trendText_Player->object().Parent()->Parent()->SetActive(isOurs || isTheirs);
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {

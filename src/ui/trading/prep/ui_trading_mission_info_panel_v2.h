@@ -64,12 +64,11 @@ private:
     bool m_hasStarted = false;  // once for each time it is shown: the food is paid once
 
     engine::Ref<engine::Text> MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
-        enemyBoothPowerEstimate;
+        enemyBoothPowerEstimate, m_trendName;
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_importantGuest,
-        m_rivalHelp;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
@@ -77,7 +76,7 @@ private:
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
                           reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
-                          m_importantGuest, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
+                          m_trendName, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel
