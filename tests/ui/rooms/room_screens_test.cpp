@@ -294,9 +294,11 @@ TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
     ASSERT_TRUE(spindle);
     const auto scaffold = [&] { return spindle->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
     EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    LookAt(spindle->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, -9));
+    game.Run(1);
     Choose(spindle);
     PressTwice("Instant0");
-    game.Run(2.5);
+    game.Run(1.5);
     EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
     EXPECT_TRUE(game.Find("ProduceButton").IsActive());
 }
