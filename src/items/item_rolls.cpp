@@ -164,7 +164,8 @@ int ItemRolls::GetSpecialHumanHatByHairIndex(int profession, int gender, int hai
 }
 
 HeroSet ItemRolls::GetHeroSet(int index) const {
-    return index == 0 ? HeroSet{} : data.HeroAlpacaSets.at(std::size_t(index) - 1);
+    const auto place = std::size_t(index) - 1;
+    return place < data.HeroAlpacaSets.size() ? data.HeroAlpacaSets[place] : HeroSet{};
 }
 
 std::string ItemRolls::GetItemSprite(std::string itemTypeName) {

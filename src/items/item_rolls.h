@@ -50,7 +50,7 @@ public:
     static HumanSkinning GetRandomHumanLook(HumanType humanType, int forcedGender = -1, int forcedSkin = -1);
     static int GetSpecialHumanHatByHairIndex(int profession, int gender, int hairIndex);
     static int GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex);
-    HeroSet GetHeroSet(int index) const;  ///< 0 is the empty set
+    HeroSet GetHeroSet(int index) const;  ///< 0 is the empty one, and so is a hero of a newer game
 
     static std::string GetItemSprite(std::string itemTypeName);  ///< the picture that stands for a type in lists
 

@@ -103,6 +103,16 @@ void Give(const InitBaseSpawn::ItemSpawn& item, Booth& booth) {
     }
 }
 
+/// One whose room or grid isn't there any more would stand where nobody can reach him.
+void LeadHome(Character& character, const DynamicManager& farm) {
+    const bool isOutside = character.GridCellIndex == -1;
+    if (isOutside ? BaseGridSystem::Instance->GetGridSystem(character.GridID) != nullptr
+                  : character.GetPlacedBuilding() != nullptr)
+        return;
+    character.SetGridID(farm.EnterenceGrid);
+    character.SetRoomIndex(-1);
+}
+
 }  // namespace
 
 void DynamicManager::GiveFirstItems() {
@@ -134,7 +144,9 @@ void DynamicManager::QueueInhabitants() {
     for (const auto& character : everybody) {
         const bool livesHere = character->Owner() == Me || character->Owner() == Init;
         const bool isQueued = std::ranges::count(delayedSpawned, character, &DelayedDynamicSpawn::dynamicObj);
-        if (livesHere && !isQueued && !character->SpawnedMesh) SpawnDynamic(character, true);
+        if (!livesHere || isQueued || character->SpawnedMesh) continue;
+        if (!engine::Cast<Pet>(character)) LeadHome(*character, *this);
+        SpawnDynamic(character, true);
     }
 }
 

@@ -97,11 +97,9 @@ static void PlaceWhatIsMissing(BaseGridSystem& grids) {
         const auto& type = element.BuildingType;
         const GridId grid(element.GridID);
         const bool isNeeded = element.cellState == CellState::Locked || type == "Office" || type == "Storage";
-        const auto owned = inventory.GetItemByName(type);
-        const auto isPlaced = [&](auto& item) {
-            const auto room = engine::Cast<Building>(item);
-            return room && grids.getRoom(room->GetRoomID(), room->GetGridID()) == room;
-        };
+        auto owned = inventory.GetItemByIPlaceable(InventoryOwner::All);
+        std::erase_if(owned, [&](auto& room) { return room->ItemTypeName() != type; });
+        const auto isPlaced = [&](auto& room) { return grids.getRoom(room->GetRoomID(), room->GetGridID()) == room; };
         if (!isNeeded || !grids.GetGridSystem(grid) || std::ranges::any_of(owned, isPlaced)) continue;
 
         const int width = inventory.GetTypeSlotSize(type);
@@ -116,8 +114,8 @@ static void PlaceWhatIsMissing(BaseGridSystem& grids) {
         if (!isFree(column) && element.cellState != CellState::Locked)
             for (column = 0; column < grids.GetGridDim(grid).x && !isFree(column);) ++column;
         if (!isFree(column)) continue;
-        const auto room = owned.empty() ? Building::Create(0, element.BuildingLevel, type, true, InventoryOwner::Me)
-                                        : engine::Cast<Building>(owned.front());
+        const auto room =
+            owned.empty() ? Building::Create(0, element.BuildingLevel, type, true, InventoryOwner::Me) : owned.front();
         room->GridIndicies->clear();
         for (int i = 0; i < width; ++i)
             room->GridIndicies->push_back(grids.GetCellID(column + i, element.GridPos.y, grid));

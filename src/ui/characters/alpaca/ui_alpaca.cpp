@@ -174,12 +174,12 @@ void UI_Alpaca::ShowWhatItCan() {
 void UI_Alpaca::ShowAbility() {
     const auto effect = m_alpacaData->GetEffect();
     const int hero = m_alpacaData->HeroIndex;
-    m_ability->SetActive(effect || hero != 0);
-    if (!effect && hero == 0) return;
-    const std::string key = hero != 0 ? std::to_string(hero) : effect->Description;
+    const auto picture = ItemFactory::Instance->GetHeroSet(hero).AbilitySprite;
+    m_ability->SetActive(effect || !picture.empty());
+    if (!effect && picture.empty()) return;
+    const std::string key = picture.empty() ? effect->Description : std::to_string(hero);
     m_abilityName->SetText(LocaHelper::GetSpecialAbilityName(key));
     m_abilityText->SetText(LocaHelper::GetSpecialAbilityDescription(key));
-    const auto picture = ItemFactory::Instance->GetHeroSet(hero).AbilitySprite;
     AbilityImage->SetSprite(picture.empty() ? "farm-face" : picture);
 }
 
