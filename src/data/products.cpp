@@ -19,15 +19,16 @@ struct Product {
 
 const std::vector<Product>& Products() {
     static const std::vector<const char*> sleeves{"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"};
-    static const std::vector<Product> all{{"Knittery", "Socks", Worn{Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}}},
-                                          {"Knittery", "Gloves", Worn{Color::Hex(0x93B552), {"HandLeft", "HandRight"}}},
-                                          {"Knittery", "Scarf", Worn{Color::Hex(0xF2AE3D), {"Scarf"}}},
-                                          {"Stitchery", "Pillow"},
-                                          {"Stitchery", "Blanket"},
-                                          {"Stitchery", "Plushy"},
-                                          {"Tailor", "Hat", Worn{Color::Hex(0x8A2E3C), {"Hat"}}},
-                                          {"Tailor", "Pullover", Worn{Color::Hex(0x4C7BA6), sleeves}},
-                                          {"Tailor", "Coat", Worn{Color::Hex(0x7A4A78), sleeves}}};
+    static const std::vector<Product> all{
+        {"Knittery", "Socks", Worn{Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}}},
+        {"Knittery", "Gloves", Worn{Color::Hex(0x93B552), {"HandLeft", "HandRight"}, false}},
+        {"Knittery", "Scarf", Worn{Color::Hex(0xF2AE3D), {"Scarf"}}},
+        {"Stitchery", "Pillow"},
+        {"Stitchery", "Blanket"},
+        {"Stitchery", "Plushy"},
+        {"Tailor", "Hat", Worn{Color::Hex(0x8A2E3C), {"Hat"}}},
+        {"Tailor", "Pullover", Worn{Color::Hex(0x4C7BA6), sleeves}},
+        {"Tailor", "Coat", Worn{Color::Hex(0x7A4A78), sleeves}}};
     return all;
 }
 

@@ -13,11 +13,11 @@ const std::vector<std::string>& AllProducts();
 const std::vector<std::string>& WoolWorkshops();     ///< the rooms that make them
 std::string WorkshopOf(const std::string& product);  ///< "" of all other things
 
-/// How one sees that a helper has put it on: these parts of him change their colour, and their drawing where
-/// assets/rigs/person.xml has a label like "Wool_Coat".
+/// How one sees that a helper has put it on: on these parts of him.
 struct Worn {
-    engine::Color icon;  ///< until its wool has another one
+    engine::Color icon;  ///< its colour, until its wool has another one
     std::vector<const char*> parts;
+    bool isDrawn = true;  ///< as "Wool_Coat" in assets/rigs/person.xml; gloves only colour the hands
 };
 const Worn* WayToWear(const std::string& product);  ///< none of pillows and the like
 

@@ -116,18 +116,17 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
         if (product) PutOn(*product);
 }
 
-/// In the colour of its wool, or of its icon. Gloves are the hands themselves, in another colour.
+/// In the colour of its wool, or of its icon. Pillows and the like are not to be seen.
 void HumanObject::PutOn(const Item& product) {
     const auto* worn = WayToWear(product.ItemTypeName());
     if (!worn) return;
     const auto* dyed = dynamic_cast<const ICustomviewed*>(&product);
     const auto view = dyed ? dyed->GetCustomView() : std::nullopt;
     const bool hasWool = view && view->LookStatsID != 0;
-    const engine::Name wool("Wool_" + product.ItemTypeName());
     for (const char* name : worn->parts) {
         auto* part = Figure->FindPart(name);
         if (!part) continue;
-        if (std::ranges::count(Figure->Labels(part->category), wool)) Figure->SetLabel(name, wool);
+        if (worn->isDrawn) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
         part->Visible = true;
         part->Tint = hasWool ? WoolColour(view->GetFullLook()) : worn->icon;
     }
