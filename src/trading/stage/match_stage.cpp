@@ -232,6 +232,8 @@ void MatchStage::Follow(Guest& guest) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
         if (seen.stillWaits || (seen.isInLight && seen.position != at)) speed = 0;
         at = seen.position;
+    } else if (who.customerState == State::AttractionInit) {
+        at = MatchPlaces::Market().BeforeTheOthers(at);
     }
     const float scale = ScaleAt(at.z);
     const bool isBeforeEvening = decides || at.z <= 0;
