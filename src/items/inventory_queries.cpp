@@ -66,7 +66,8 @@ List<Item> Inventory::GetItemsByOwner(InventoryOwner owner) const {
 List<Item> Inventory::GetItemByISpawnable() const {
     List<Item> found;
     for (const auto& [name, list] : items)
-        if (dynamic_cast<const ISpawnable*>(list.front().get())) Append(found, list);
+        for (const auto& item : list)
+            if (dynamic_cast<const ISpawnable*>(item.get())) found.push_back(item);
     return found;
 }
 

@@ -53,8 +53,8 @@ std::string LookStats::ToString() const {
 void LookStats::SetData(const std::string& text) {
     if (text.find('|') == std::string::npos) {
         const auto values = JsonHelper::FromJson<std::int64_t>(text);
-        if (values.size() == FieldCount) SetValues(*this, std::vector<int>(values.begin(), values.end()));
-        return;
+        if (values.size() >= FieldCount) SetValues(*this, std::vector<int>(values.begin(), values.end()));
+        return;  // newer games may have more
     }
     auto values = Numbers(text, '|');
     if (!values) return;

@@ -21,7 +21,7 @@ struct LookStats {
 
     bool HasThreeColors() const;
     std::string ToString() const;
-    void SetData(const std::string& text);  ///< a text with another number of values changes nothing
+    void SetData(const std::string& text);  ///< a text with too few values changes nothing
 
     bool operator==(const LookStats&) const = default;
 };

@@ -108,7 +108,7 @@ std::vector<GridShape> VisitedFarm::PlaceRooms() {
     for (const auto& [id, columns, floors] :
          OnlineManager::Instance->m_FarmSetup.onlinePlayerSave->gridSizeInfos.gridSizeInfos)
         for (auto& grid : grids)
-            if (grid.GridID == id) grid.gridDimension.x = columns;
+            if (grid.GridID == id) grid.gridDimension.x = std::clamp(columns, 0, GridSetup::MostColumns);
 
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me);
     std::ranges::stable_partition(buildings, [](auto& room) { return !IsField(*room); });

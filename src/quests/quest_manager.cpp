@@ -62,7 +62,7 @@ void QuestManager::ResetValues(bool resetData) {
 
 /// Older records, and new ones, do not know what the farm has done already.
 void QuestManager::CheckQuestSaveState() {
-    if (m_questProgress.TutorialSaveState == QuestProgress::CURRENT_SAVE_STATE || !CraftingBehavior::Instance ||
+    if (m_questProgress.TutorialSaveState >= QuestProgress::CURRENT_SAVE_STATE || !CraftingBehavior::Instance ||
         !ProgressManager::Instance)
         return;
     m_questProgress.TutorialSaveState = QuestProgress::CURRENT_SAVE_STATE;  // first: it may be done at once

@@ -1,5 +1,6 @@
 #include "tutorials/tutorial_manager.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "core/calls.h"
@@ -237,7 +238,7 @@ void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData
         FileBasedPrefs::Store(TutorialSave::Key, fresh, true);
     }
     tutorialSave = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialSave::Key);
-    tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
+    tutorialSave.TutorialSaveState = std::max(tutorialSave.TutorialSaveState, CURRENT_SAVE_STATE);
 }
 
 void TutorialManager::SetEventID(int eventID) {

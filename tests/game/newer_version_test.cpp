@@ -42,6 +42,11 @@ const Case cases[] = {
      R"("CompletedLevel":{"Biom":-7,"Level":2})"},
     {"a land behind the last one", "PSK", [](auto& record) { record = R"({"CompletedLevel":{"Biom":70,"Level":2}})"; },
      R"("CompletedLevel":{"Biom":70,"Level":2})"},
+    {"what counts a chapter's tasks", "QPSK",
+     [](auto& record) { record = R"({"HQTier":2,"QUID":[2,7],"QUV":[5,9],"TutorialSaveState":2})"; }, R"("QUID":[2,7)"},
+    {"which lessons there are", "TUTS",
+     [](auto& record) { record = R"({"completedTutorials":[0,1,2,3,4,5,99],"TutorialSaveState":3})"; },
+     R"("completedTutorials":[0,1,2,3,4,5,99],"TutorialSaveState":3)"},
     {"how rare an alpaca is", "inventorySave",
      [](auto& record) {
          const std::regex rarity(R"re(("IT":4,[^\[]*"iD":\[\d+,\d+,\d+,)\d+)re");

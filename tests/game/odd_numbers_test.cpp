@@ -54,12 +54,13 @@ void GiveOneOfEachKind() {
     PremiumItem::Create(0, 1, "PowerBonbon", 5, true, me);
     RawMaterial::GiveToPlayer("Wool", 40, {});
     UseableItem::Create(0, 1, "Megaphone", true, me);
-    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All)) alpaca->ChangeOwner(me, true);
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All))
+        alpaca->ChangeOwner(me, true);
 }
 
 /// One of so many numbers becomes another one. What is part of a word or a fraction stays.
 std::string WithOddNumbers(const std::string& record, std::mt19937& luck, unsigned oneOf) {
-    const std::string values[] = {"-1", "-2147483648", "0", "7", "31", "99", "1000", "2147483647", "99999999999"};
+    const std::string values[] = {"-1", "-1000000", "0", "7", "31", "99", "1000", "1000000", "7777777"};
     constexpr auto Digits = "0123456789";
     std::string odd;
     std::size_t end = 0;

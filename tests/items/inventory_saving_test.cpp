@@ -263,6 +263,15 @@ TEST(InventorySaving, OnlyLooksThatSomebodyWearsAreSaved) {
     EXPECT_EQ(look.C0, 3);
 }
 
+TEST(InventorySaving, ACoatOfANewerGameKeepsItsColours) {
+    const LookStats look{.C0 = 3, .UID = 7, .BEI = 5};
+    std::string text = look.ToString();
+    text.insert(text.find(']'), ",9");
+    LookStats read;
+    read.SetData(text);
+    EXPECT_EQ(read, look);
+}
+
 TEST(InventorySaving, LooksThatAJobRefersToAreSaved) {
     Game game;
     const uint inUse = game.inventory().AddLookStat({.C0 = 7}), forgotten = game.inventory().AddLookStat({.C0 = 8});

@@ -189,6 +189,8 @@ TEST(Visits, TheWayThereAndBack) {
     game.Run(1);
     SetFarmName("Ben's shit barn");
     const auto bens = std::make_shared<OnlinePlayerSave>(FarmSnapshot::Read(FarmSnapshot::OfOwnFarm()));
+    bens->gridSizeInfos.gridSizeInfos[0].SizeX =
+        2'000'000'000;  // the list of friends lies on the disk, where it may be damaged
     SetFarmName("Home");
     const auto save = OwnSave(), shown = FarmSnapshot::OfOwnFarm();
 

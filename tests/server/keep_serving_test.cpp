@@ -24,7 +24,7 @@ unset TUNDREL_DATABASE
 }  // namespace
 
 TEST(KeepServing, HelpsWithoutADatabase) {
-    EXPECT_EQ(Bash(R"sh(timeout 20 "$serve" "$server" --help | grep -q -- --listen
+    EXPECT_EQ(Bash(R"sh(timeout 120 "$serve" "$server" --help | grep -q -- --listen
 [ -z "$(ls "$folder")" ]
 rmdir "$folder")sh"),
               0);

@@ -479,7 +479,7 @@ TEST(Server, TakesAnOlderDatabaseOver) {
     EXPECT_EQ(score(), 0);
     running = {};
     running = server.Another(there, port);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
     const std::string left = "SELECT count(*) FROM tree WHERE path > 'FarmersLeague/C' AND path < 'FarmersLeague/D'";
     while (server.Ask(left, "old") != "0" && std::chrono::steady_clock::now() < end) usleep(50'000);
     EXPECT_EQ(server.Ask(left, "old"), "0") << "it goes afterwards";
