@@ -28,12 +28,14 @@ public:
     void onStartButtonClick();
     void SendDataOnClose();
     void ShowTrendIconUI();
+    void ExplainOurPower();
+    void ExplainTheirPower();
     void CloseUseableInvetory();
 
 protected:
     // What the older bills do in their own way
     virtual bool HasTools() const { return true; }
-    virtual void AskForFood(int cost) const;
+    virtual void AskForFood(int cost);
     virtual void ExplainTrend(const std::string& title, const std::string& words) const;
     virtual void OfferHelp() const;
     static void HelpLoser(HintType hint);  ///< who won the last time needs no help
@@ -43,17 +45,21 @@ private:
     void Hidden() override;
 
     void Fill(TradingType type, std::shared_ptr<TradingSequence> mission, const std::string& name, bool showsReward);
+    void ShowFoodCost();
     void updatePlayerState();
     void ShowTeams();
     void setTrendAffinity();
     void ShowHelp();
+    int EasedPercent() const;  ///< of the rival
     void setupUseableButtons();
     void ClickOnEquipmentSlot();
+    std::string CoinsWithoutRoom() const;
     void StartMission();
     void TrackDataForStart() const;
     static void ClearRivals();
 
     std::shared_ptr<TradingSequence> m_mission;
+    std::vector<RewardLine> m_rewards;
     int m_currentBiomIdx = 0, m_currentLevelIdx = 0;
     bool m_hasStarted = false;  // once for each time it is shown: the food is paid once
 
