@@ -34,7 +34,8 @@ const std::map<std::string, std::string> Known{
 const std::map<std::string, std::vector<std::string>> KnownBodies{
     {"core/calls.h",
      {"GoToFarm", "GoToWorldMap", "LookAt", "SelectNoRoom", "SelectRoom", "SetFarmState", "ShowReward"}},
-    {"core/hints.h", {"CanShowWay", "IsHintRunning", "SetRoomWithoutPlace", "ShowWay", "ShowWayTo", "ShowWayToBuild"}},
+    {"core/hints.h",
+     {"CanShowWay", "IsHintRunning", "SetRoomWithoutPlace", "ShowWay", "ShowWayTo", "ShowWayAtOnce", "ShowWayToBuild"}},
     {"core/lessons.h", {"HasLearned", "HasReached", "IsLearning", "IsTaught", "SetLearned"}},
     {"core/report.h", {"Report"}},
     {"core/tutorial_save.h", {"AreLessonsGiven", "HasReached", "IsNewHere"}},

@@ -40,6 +40,8 @@ enum class HintType : int {
 bool CanShowWay();
 bool IsHintRunning();
 void ShowWay(HintType hint);
+/// He has asked for it: without a word, however often he was told, and to this thing, if it is one of several.
+void ShowWayAtOnce(HintType hint, const std::string& type = "", unsigned item = 0);
 void ShowWayTo(const BaseUpgradeRequirement& requirement);  ///< of the next office
 void ShowWayToBuild(const std::string& room);
 void SetRoomWithoutPlace(const std::string& room);  ///< GoToRearrageFarm looks for one

@@ -20,7 +20,7 @@ static std::string Amount(const std::string& resource, int amount) {
     return LocaHelper::GetItemName(resource) + " " + BaseRessourcesManager::RessourceFormating(amount);
 }
 
-static void NoRoomFor(const std::string& things) { TellPlayer(LocaHelper::GetPhrase("StorageOverflow", things)); }
+static std::string NoRoomFor(const std::string& things) { return LocaHelper::GetPhrase("StorageOverflow", things); }
 
 void Overflow::Note(const std::string& resource, int amount) {
     constexpr float TillRewardIsSeen = 0.8f;
@@ -40,7 +40,7 @@ void Overflow::Tell() {
     std::string things;
     for (const auto& [resource, amount] : std::exchange(s_lost, {}))
         things += (things.empty() ? "" : ", ") + Amount(resource, amount);
-    if (!things.empty()) NoRoomFor(things);
+    if (!things.empty()) TellPlayer(NoRoomFor(things));
 }
 
 int Overflow::Lost(const std::string& resource) {
@@ -53,6 +53,8 @@ int Overflow::WouldLose(const std::string& resource, int amount) {
     return kind ? std::clamp(kind->Held() + amount - kind->Limit(), 0, std::max(0, amount)) : 0;
 }
 
-void Overflow::Say(const std::string& resource, int amount) { NoRoomFor(Amount(resource, amount)); }
+std::string Overflow::Words(const std::string& resource, int amount) { return NoRoomFor(Amount(resource, amount)); }
+
+void Overflow::Say(const std::string& resource, int amount) { TellPlayer(Words(resource, amount)); }
 
 }  // namespace tundrel

@@ -16,6 +16,7 @@ struct Overflow {
     static int Lost(const std::string& resource);                   ///< and not told yet
     static int WouldLose(const std::string& resource, int amount);  ///< if it came now
     static void Say(const std::string& resource, int amount);       ///< that there is no room for so much
+    static std::string Words(const std::string& resource, int amount);
 };
 
 }  // namespace tundrel

@@ -1,3 +1,4 @@
+#include "core/at_home.h"
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
@@ -11,7 +12,6 @@
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "show/show_rewards.h"
-#include "trading/outcome/loss_reason.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/due_lessons.h"
 #include "tutorials/tutorial_manager.h"
@@ -29,7 +29,7 @@ engine::Routine TellNews(bool comesFromMarket) {
     BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
-    if (LossReason::FollowAdvice(!wasLed && !wasTaught && IsQuiet())) co_return;
+    if (AtHome::Begin(!wasLed && !wasTaught && IsQuiet())) co_return;
     if (OnlineManager::Instance->ReturnsToList && IsQuiet() && !wasTaught)
         co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
     if (IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)

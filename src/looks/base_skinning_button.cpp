@@ -61,7 +61,10 @@ void BaseSkinningCategory::switchCameraPosition() const {
     }
     if (from.x > to.x) return;
     if (!isBarn && !isYard) to.x += Yard;
-    to.y = std::max(to.y, from.y + Lowest);
+    constexpr float Gate = 5.5f, AroundGate = 2.8f, GateHeight = 4.8f;
+    const bool isGate = m_category == "gate";
+    if (isGate) from.x += Gate - AroundGate, to.x = from.x + 2 * AroundGate;
+    to.y = std::max(to.y, from.y + (isGate ? GateHeight : Lowest));
     ShowAbovePaper(from - Vec2(Beside, 0), to + Vec2(Beside, 0), 0, Papers);
 }
 

@@ -1,6 +1,7 @@
 #include "neighbours/ui_farmers_league.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -72,7 +73,7 @@ void MultiplayerRankingButton::Init(int rank, int score, const std::string& Farm
                                     const std::string& IconReward) {
     constexpr Color Milk = Color::Hex(0xFFF9EE), Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077),
                     Medals[] = {Color::Hex(0xF2AE3D), Color::Hex(0xDCECEA), Color::Hex(0xC48A58)};
-    constexpr float Sizes[] = {78, 73, 67, 62};
+    constexpr float Sizes[] = {68, 64, 60, 56};
     YourRank->SetActive(isPlayer);
     Paper->SetColor(isPlayer ? Butter : Cream);
     FarmNameText->SetText(FarmName);
@@ -84,6 +85,13 @@ void MultiplayerRankingButton::Init(int rank, int score, const std::string& Farm
     const float size = Sizes[std::clamp(rank, 1, 4) - 1];
     RewardImage->object().Get<Rect>()->SetSize({size, size});
     FirstRankTrophy->SetActive(rank == 1);
+}
+
+/// Always the same for the same farm. What its alpacas look like, the list doesn't know.
+void MultiplayerRankingButton::ShowFace(const std::string& farm, bool isPlayer) {
+    constexpr std::size_t Neighbours = 6;
+    const std::size_t neighbour = std::hash<std::string>()(farm) % Neighbours + 1;
+    Face->SetSprite(isPlayer ? "item-Alpaca" : "neighbour-" + std::to_string(neighbour));
 }
 
 // --- All of them
@@ -199,8 +207,9 @@ Ref<Object> UI_FarmersLeague::OnGetItemByIndex(RecyclingList& listView, int inde
     const auto& node = nodes[std::size_t(index)];
     const auto view = listView.NewRow("Multiplayer_RankingButton");
     view->Get<Rect>()->SetHeight(listView.LengthOfWholeRows(Least));
-    view->Get<MultiplayerRankingButton>()->Init(node.Rank, node.Score, node.FarmName, index == playerIndex,
-                                                GetIconByRank(node.Rank));
+    const auto row = view->Get<MultiplayerRankingButton>();
+    row->Init(node.Rank, node.Score, node.FarmName, index == playerIndex, GetIconByRank(node.Rank));
+    row->ShowFace(node.FirebaseID, index == playerIndex);
     return view;
 }
 

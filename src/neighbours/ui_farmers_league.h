@@ -18,14 +18,16 @@ class MultiplayerRankingButton : public engine::Component {
 public:
     /// No icon: there is no chest for this rank.
     void Init(int rank, int score, const std::string& FarmName, bool isPlayer, const std::string& IconReward);
+    void ShowFace(const std::string& farm, bool isPlayer);
 
 private:
     engine::Ref<engine::Text> FarmNameText, RankText, ScoreText;
     engine::Ref<engine::Object> YourRank, FirstRankTrophy;
-    engine::Ref<engine::Image> Paper, Medal, RewardImage;
+    engine::Ref<engine::Image> Paper, Medal, Face, RewardImage;
 
     BOOST_DESCRIBE_CLASS(MultiplayerRankingButton, (engine::Component), (), (),
-                         (FarmNameText, RankText, ScoreText, YourRank, FirstRankTrophy, Paper, Medal, RewardImage))
+                         (FarmNameText, RankText, ScoreText, YourRank, FirstRankTrophy, Paper, Medal, Face,
+                          RewardImage))
 };
 
 /// The player's farm among those of his bracket, what the best carry home, and his own chest once a period is over.

@@ -1,12 +1,18 @@
 #include "scenes/intro_animation_click_behavior.h"
 
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/rect.h"
+#include "scenes/painted_farm.h"
 
 namespace tundrel {
 
@@ -33,7 +39,12 @@ void IntroAnimationClickBehavior::Created() {
     for (Object* page : m_pages->Children()) page->SetActive(false);
 }
 
-void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
+PaintedFarm& IntroAnimationClickBehavior::Farm() const { return *m_pages->GetInChildren<PaintedFarm>(true); }
+
+void IntroAnimationClickBehavior::Begin() {
+    Farm().Paint();  // now that all lies still
+    Start(Tell());
+}
 
 Routine IntroAnimationClickBehavior::Tell() {
     co_await Open();
@@ -43,7 +54,6 @@ Routine IntroAnimationClickBehavior::Tell() {
         co_await StandUp(page);
         co_await WaitForTap();
     }
-    WalkAway();
     AnimationIsCompleted = true;
 }
 
@@ -111,24 +121,54 @@ Routine IntroAnimationClickBehavior::WaitForTap() {
     }
 }
 
-/// Daisy takes your sleeve, both go where the farm is, and whoever looks on flies into the page, to its house.
-void IntroAnimationClickBehavior::WalkAway() {
-    constexpr float Near = 2.6f, Seconds = 2.4f;
+/// All grows out of the picture but the painted farm, and that fills it in the end. What stands in front is nearer: it
+/// passes first.
+Routine IntroAnimationClickBehavior::Fly(float seconds) {
+    constexpr float Near = 8;
     m_corner->SetActive(false);
-    const auto last = m_pages->Children().back();
-    const Vec3 house = m_pages->Position() + last->Find("House")->Position() + Vec3(0, 150, 0);
-    for (Object* part : m_pages->Parent()->Children()) {  // also what lies beside the book
-        if (part->Name() == "Table") continue;
-        Tween::Scale(*part, Near * part->Scale(), Seconds).Ease(Ease::InQuad);
-        Tween::Move(*part, Near * (part->Position() - house), Seconds).Ease(Ease::InQuad);
+    const auto page = m_pages->Children().back();
+    PaintedFarm& farm = Farm();
+    farm.Paint();
+    struct Part {
+        Ref<Object> thing;
+        Vec3 place, scale;
+    };
+    std::vector<Part> parts, people;
+    for (Object* part : object().Children())  // also what lies beside the book
+        if (part->Name() != "Table") parts.push_back({part, part->Position(), part->Scale()});
+    page->Find("Sky")->SetActive(false);  // the farm has its own
+    for (const auto& sheet : PaperPicture::SheetsOf(*page))
+        if (sheet->order > 1) people.push_back({&sheet->object(), sheet->object().Position(), Vec3(1)});
+    const float growth = farm.Growth();
+    const Vec3 middle(glm::inverse(object().WorldMatrix()) * Vec4(farm.Middle(), 1));
+    const Vec3 still = middle * growth / (growth - 1);  // the point that all flies away from
+    const Vec3 fold = m_pages->Position();
+
+    TouchSounds::Play("whoosh_3");
+    farm.DropMends();
+    Tween::Fade(*page->Find("Crease")->Get<Image>(), 0, seconds);
+    const double begun = clock::Now();
+    for (float share = 0; share < 1; co_await NextFrame()) {
+        share = std::min(float(clock::Now() - begun) / seconds, 1.0f);
+        const float way = Eased(Ease::InOutSine, share), grown = std::pow(growth, way);
+        for (const auto& [part, place, scale] : parts) {
+            part->SetPosition(still + grown * (place - still));
+            part->SetScale(grown * scale);
+        }
+        const float nearer = std::pow(Near / growth, way);
+        for (const auto& [who, place, scale] : people) {
+            who->SetPosition(still - fold + nearer * (place + fold - still));
+            who->SetScale(nearer * scale);
+        }
     }
-    for (const char* name : {"Daisy", "You"}) {
-        const auto who = last->Find(name);
-        if (!who) continue;
-        Rect& rect = *who->Get<Rect>();
-        who->SetIndex(1000);
-        Tween::Move(rect, rect.Position() + Vec2(1000, 0), 2.4f).Ease(Ease::InQuad);
-    }
+    HasArrived = true;
+}
+
+void IntroAnimationClickBehavior::GiveWay(float seconds) {
+    for (Object* part : object().Children()) part->SetActive(part == m_pages.Get());
+    for (Object* part : m_pages->Children().back()->Children()) part->SetActive(part == &Farm().object());
+    Farm().Fade(seconds);
+    m_blanket.reset();
 }
 
 }  // namespace tundrel

@@ -1,15 +1,17 @@
 #include "scenes/sequence_animation_manager.h"
 
 #include <memory>
-#include <optional>
 
 #include "engine/render/device.h"
+#include "engine/render/rig.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/afterimage.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "scenes/item_factory.h"
+#include "scenes/painted_farm.h"
 
 namespace tundrel {
 
@@ -19,12 +21,12 @@ static const KnownType<SequenceAnimationManager> known("SequenceAnimationManager
 Ref<SequenceAnimationManager> SequenceAnimationManager::Instance;
 
 static const std::string IntroType = "IntroSequence";
-constexpr int OverTheFarm = 300;  // as the story itself
 
 void SequenceAnimationManager::SetAnimation(int operation) {
     constexpr int Show = 0, Unload = -1;
     m_isAwaited = operation == Show;
     if (m_spawnedAnimation) {
+        if (!introAnimationClickBehavior->HasArrived) Start(PutBookAway());
         m_spawnedAnimation->Destroy();
         m_spawnedAnimation = nullptr;
         if (operation == Unload) ItemFactory::Instance->UnloadBundles({"KVRItem_" + IntroType});
@@ -38,6 +40,20 @@ void SequenceAnimationManager::SetAnimation(int operation) {
     });
 }
 
+/// Whoever skips the story sees it leave.
+Routine SequenceAnimationManager::PutBookAway() {
+    constexpr int OverTheFarm = 300;  // as the story itself
+    constexpr float Falls = 0.4f;
+    const std::shared_ptr<Object> sheet(&Object::Make("LastPage"), [](Object* page) { page->Destroy(); });
+    sheet->Add<Rect>();
+    sheet->Add<Canvas>().SetOrder(OverTheFarm);
+    const auto page = ui::TakeAfterimage(*m_spawnedAnimation->Get<Rect>());
+    if (!page) co_return;
+    page->object().SetParent(sheet.get());
+    Tween::Move(*page, page->Position() - Vec2(0, 1.1f * page->Height()), Falls).Ease(Ease::InQuad);
+    co_await Seconds(Falls);
+}
+
 void SequenceAnimationManager::StartAnimation() {
     shoudStarted = !m_spawnedAnimation;
     if (introAnimationClickBehavior) introAnimationClickBehavior->Begin();
@@ -47,29 +63,32 @@ bool SequenceAnimationManager::isIntroAnimationDone() const {
     return introAnimationClickBehavior && introAnimationClickBehavior->AnimationIsCompleted;
 }
 
-void SequenceAnimationManager::StartBlendAndFade(int flightSeconds, int opensSeconds) {
-    Start(FlyOntoFarm(float(flightSeconds), float(opensSeconds)));
+void SequenceAnimationManager::StartBlendAndFade(float flightSeconds, float riseSeconds) {
+    Start(FlyOntoFarm(flightSeconds, riseSeconds));
 }
 
-/// What is seen of the last page stays while the story goes and the farm gets ready. Then it folds down.
-Routine SequenceAnimationManager::FlyOntoFarm(float flight, float opens) {
-    co_await Seconds(flight);
-    const std::shared_ptr<Object> sheet(&Object::Make("LastPage"), [](Object* page) { page->Destroy(); });
-    sheet->Add<Rect>();
-    sheet->Add<Canvas>().SetOrder(OverTheFarm);
-    std::optional<device::Cover> covers(std::in_place);
-    const auto story = m_spawnedAnimation ? m_spawnedAnimation->Get<Rect>() : nullptr;
-    const auto page = story ? ui::TakeAfterimage(*story) : nullptr;
-    if (page) page->object().SetParent(sheet.get());
+/// The farm goes on as the book has told it: one after the other they stand up from their feet.
+Routine SequenceAnimationManager::FlyOntoFarm(float flight, float rise) {
+    const auto story = introAnimationClickBehavior;
+    story->FlyIntoPage(flight);
+    co_await Until([story] { return !story || (story->HasArrived && device::IsReadyToUncover()); });
+    if (!story) co_return;  // skipped
+    const auto people = PaintedFarm::WhoIsAtHome();
+    for (const auto& who : people) PaintedFarm::Show(*who, false);
+    constexpr float Fades = 0.2f;
+    story->GiveWay(Fades);
+    co_await Seconds(Fades);
     SetAnimation(-1);
-    co_await NextFrame();
-    while (!device::IsReadyToUncover()) co_await NextFrame();
-    covers.reset();
-    if (!page) co_return;
-    page->SetPivot({0.5f, 0});
-    page->SetPosition({page->Position().x, 0});
-    Tween::ScaleY(page->object(), 0, opens).Ease(Ease::InQuad);
-    co_await Seconds(opens);
+    for (const auto& who : people) {
+        if (!who) continue;
+        PaintedFarm::Show(*who, true);
+        const Vec3 size = who->object().Scale();
+        who->object().SetScale(0.02f * size);
+        Tween::Scale(who->object(), size, 0.4f).Ease(Ease::OutBack);
+        TouchSounds::Play("tap");
+        co_await Seconds(rise / float(people.size()));
+    }
+    TouchSounds::Play("hum_happy");
 }
 
 }  // namespace tundrel

@@ -16,12 +16,13 @@ public:
     bool IsSpawned() const { return bool(m_spawnedAnimation); }
     void StartAnimation();  ///< now, or as soon as it has come
     bool isIntroAnimationDone() const;
-    /// The last page is flown into, the story goes, and the page opens onto the farm.
-    void StartBlendAndFade(int flightSeconds, int opensSeconds);
+    /// The last page is flown into until it is the farm; the story goes, and whoever lives there stands up.
+    void StartBlendAndFade(float flightSeconds, float riseSeconds);
 
 private:
     void Created() override { Instance = this; }
-    engine::Routine FlyOntoFarm(float flight, float opens);
+    engine::Routine PutBookAway();
+    engine::Routine FlyOntoFarm(float flight, float rise);
 
     engine::Ref<engine::Object> SpawnParent, m_spawnedAnimation;
     engine::Ref<IntroAnimationClickBehavior> introAnimationClickBehavior;

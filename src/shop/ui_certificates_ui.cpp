@@ -8,6 +8,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/ask_to_proceed.h"
 #include "framework/cost_text.h"
@@ -50,7 +51,8 @@ public:
         NotOwnedPanel->SetActive(state == NotYet);
         OwnedPanel->SetActive(state == Owned);
         CurrentPanel->SetActive(state == Current);
-        m_diploma->SetActive(state != NotYet);
+        constexpr float Pale = 0.32f;  // it can be seen where it will hang
+        for (const auto& part : m_diploma->GetAllInChildren<Image>(true)) part->SetAlpha(state == NotYet ? Pale : 1);
         ShowCost(*DiamondCostText, std::to_string(DiamondCost),
                  BaseRessourcesManager::Instance->CanPurchaseWithPremium(DiamondCost));
         m_laterCostText->SetText(std::to_string(DiamondCost));

@@ -22,7 +22,7 @@ public:
     static engine::Ref<ShowManager> Instance;
 
     std::vector<engine::Shared<Alpaca>> playerAlpaca, enemyAlpaca;  // copies: the player's own stay at home
-    std::vector<TalentShowCategory> possibleCategories;  ///< turns still to come, the present one first
+    std::vector<TalentShowCategory> possibleCategories;             ///< turns still to come, the present one first
     int playerPoints = 0, enemyPoints = 0;
     std::vector<bool> decided;                        ///< each past turn: has the player won it?
     int currentRolledStat = talent_show::CannotDoIt;  ///< what the rival shows

@@ -56,6 +56,10 @@ Box light_on_map::Around(const PlaceOnMap& place, const Box& area) {
     return {low, high - low};
 }
 
+bool light_on_map::IsOnMap(const Object& sign) {
+    return sign.GetInParents<AreaMapBehavior>() || sign.Get<WorldMapButtonBehavior>();
+}
+
 std::vector<Ref<Object>> light_on_map::Visitors(const Object& sign) {
     const auto land = sign.GetInParents<AreaMapBehavior>();
     const auto onWorldMap = sign.Get<WorldMapButtonBehavior>();

@@ -96,6 +96,8 @@ void UI_Tutorial::setUIHint(const EventArgs& args) {
     const auto target = m_hint.RectTransform;
     const auto below = target ? ThingBelow(*target) : nullptr;
     m_visitors = below ? light_on_map::Visitors(*below) : std::vector<Ref<Object>>();
+    constexpr double FirstLook = 1.2;  // at a place that he has just come to
+    if (below && light_on_map::IsOnMap(*below)) m_litSince += FirstLook;
     if (const auto menu = target ? target->object().GetInParents<FarmMenu>() : nullptr) menu->Reveal(target->object());
 }
 
@@ -347,7 +349,7 @@ std::vector<Light> UI_Tutorial::FarmArrowLight() const {
 void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     constexpr float Falls = 0.25f, Opens = 0.3f, Jumps = 0.12f;
     const bool isWanted = !lights.empty() && lights.front().area.size != Vec2(0) && !m_hint.DisableUIHintCutout &&
-                          (m_hint.DisableUIHintArrow || !IsTalking());
+                          (m_hint.DisableUIHintArrow || !IsTalking()) && m_litSince <= clock::UnscaledNow();
     m_darkness = std::clamp(m_darkness + clock::UnscaledDelta() / (isWanted ? Falls : -Falls), 0.f, 1.f);
     m_dark->object().SetActive(m_darkness > 0);
     m_dark->SetAlpha(m_darkness);

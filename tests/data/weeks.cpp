@@ -134,6 +134,7 @@ public:
                 engine::clock::Sleep(away * 60);  // today's tasks are dealt by the game's clock
                 m_today.sittings.emplace_back();
                 Pass(away);
+                if (m_today.sittings.size() == 1) m_today.marketsReady = MarketsReady();
                 Session(m_now + minutes);
             }
             diary.push_back(Evening());
@@ -218,6 +219,10 @@ private:
         const auto& purse = Purse().PlayerPurse();
         return {purse.AlpacaCoins, purse.Food, purse.Wood, purse.Metal};
     }
+    static Amounts Limits() {
+        auto& purse = Purse().PlayerPurse();
+        return {purse.GetAlpacaCoinLimit(), purse.GetFoodLimit(), purse.GetWoodLimit(), purse.GetMetalLimit()};
+    }
     bool Pay(const Amounts& cost, const std::string& what) {
         for (std::size_t kind = 0; kind < cost.size(); ++kind)
             if (cost[kind] > Held()[kind]) return Miss(std::string(Kinds[kind]) + " for " + what);
@@ -252,6 +257,15 @@ private:
             m_tickets += int(tickets->Level());
             tickets->ChangeLevel(0);
         }
+    }
+
+    /// With what lies in the storage and what the kitchens have cooked.
+    double MarketsReady() {
+        double food = Held()[1];
+        for (const auto& kitchen : Working("Kitchen")) food += m_made[kitchen];
+        const auto next = ProgressManager::Instance->GetNextLevel();
+        return food /
+               std::max(1, int(Data::GetTradingMissionInfoData(uint(next.first + 1), uint(next.second + 1)).FoodCost));
     }
 
     // --- A session
@@ -298,7 +312,8 @@ private:
         for (std::size_t kind = 0; kind < Makers.size(); ++kind)
             for (const auto& room : Working(Makers[kind])) {
                 Amounts amounts{};
-                amounts[kind] = Empty(room);
+                amounts[kind] = std::max(0, std::min(int(m_made[room]), Limits()[kind] - Held()[kind]));
+                m_made[room] -= amounts[kind];  // what finds no place stays
                 Earn(amounts);
                 Count(CollectedIn[kind], amounts[kind]);
             }
@@ -863,9 +878,7 @@ private:
         if (today.idle == 0) today.busyFor = today.played;
         today.trader = Farm().GetBestAlpacaTradeskill(), today.product = Farm().GetBestProductLevel();
         today.held = Held(), today.diamonds = Purse().PlayerPurse().PremiumCoins;
-        auto purse = Purse().PlayerPurse();
-        const Amounts most{purse.GetAlpacaCoinLimit(), purse.GetFoodLimit(), purse.GetWoodLimit(),
-                           purse.GetMetalLimit()};
+        const Amounts most = Limits();
         for (std::size_t kind = 0; kind < most.size(); ++kind)
             today.isFull[kind] = most[kind] > 0 && today.held[kind] >= most[kind];
         today.tickets = m_tickets, today.wool = m_wool, today.yarn = m_yarn;

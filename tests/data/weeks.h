@@ -34,6 +34,7 @@ struct FarmDay {
     std::array<bool, 4> isFull{};
     int diamonds = 0, tickets = 0, wool = 0, yarn = 0;
     double marketsInStore = 0;                       // that a full store of food pays for
+    double marketsReady = 0;                         // that he can go to as soon as he comes
     double played = 0, idle = 0;                     // minutes; idle while there was nothing to start or to play
     double busyFor = 0;                              // minutes until then
     std::vector<std::string> news, missing;          // what was new, and what he missed most often

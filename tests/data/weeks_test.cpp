@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -13,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
+#include "trading/data/trading_balance_manager.h"
 
 namespace tundrel {
 
@@ -62,6 +62,7 @@ struct Summary {
     Mean leads, idle, busyFor, lastMarket, replaysWon;
     std::array<Mean, 4> full;  // evenings on which he still builds for the next office
     Mean marketsInStore;       // in the second week
+    Mean marketsReady;         // from the third day on
     double matchSeconds = 0;
     int taps = 0, dryInARow = 0, longest = 0;
     std::string dull;  // which of the first ten sittings bring nothing new
@@ -89,13 +90,13 @@ struct Summary {
                 if (day.office < int(GamedataHandler::MAX_HQ_LEVEL)) full[kind].Add(100 * day.isFull[kind]);
             if (day.day == 1) busyFor.Add(day.busyFor);
             if (day.day > 7 && day.day <= 14) marketsInStore.Add(day.marketsInStore);
+            if (day.day > 2) marketsReady.Add(day.marketsReady);
             idle.Add(100 * day.idle / day.played);
         }
     }
     void Add(const MatchOfDay& match) {
         const auto& [place, isBoss, hasTools, tries, power, story] = match;
-        constexpr double Steepness = 30;  // at equal numbers half are won, with a tenth more nearly all
-        constexpr int Tools = 2;          // wait for a tap in each match, also where he leaves them
+        constexpr int Tools = 2;  // wait for a tap in each match, also where he leaves them
         if (std::getenv("MARKETS"))
             std::printf("market %d-%d%s: try %d %s, power %.0f %%, %.0f s, %d changes of the lead, %d taps\n",
                         place.first, place.second, isBoss ? " (boss)" : "", tries, story.isWon ? "won" : "lost",
@@ -111,7 +112,7 @@ struct Summary {
         land.most = std::max(land.most, tries);
         if (tries != 1) return;
         land.atFirst.Add(100 * story.isWon), land.power.Add(100 * power);
-        won.Add(100 * story.isWon), foretold.Add(100 / (1 + std::pow(power, -Steepness)));
+        won.Add(100 * story.isWon), foretold.Add(100 * TradingBalanceManager::ChanceToWin(float(power), false));
     }
     void Print() const {
         const auto print = [](const char* what, const std::map<int, Mean>& reached) {
@@ -133,8 +134,9 @@ struct Summary {
             double(full[0]), double(full[1]), double(full[2]), double(full[3]));
         std::printf(
             "nothing to do %.1f %%; at most %d days in a row without a market won; nothing new in "
-            "sittings%s of the first ten; a full store pays for %.1f markets in the second week\n",
-            double(idle), longest, dull.c_str(), double(marketsInStore));
+            "sittings%s of the first ten; a full store pays for %.1f markets in the second week, what is ready in the "
+            "evening for %.1f\n",
+            double(idle), longest, dull.c_str(), double(marketsInStore), double(marketsReady));
     }
 };
 
@@ -179,6 +181,7 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     EXPECT_LE(weeks.idle, 5) << "% of the time without anything to do";
     EXPECT_GE(weeks.replaysWon, 60) << "% of the old markets that ask again";
     EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
+    EXPECT_GE(weeks.marketsReady, 3) << "that he can go to at once in the evening";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
     EXPECT_NEAR(weeks.won, weeks.foretold, 10) << "the numbers before a match don't tell the truth";
     for (const double evenings : weeks.full) EXPECT_LE(evenings, 25) << "with a full purse or store";

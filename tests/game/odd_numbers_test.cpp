@@ -76,6 +76,12 @@ std::string WithOddNumbers(const std::string& record, std::mt19937& luck, unsign
     return odd + record.substr(end);
 }
 
+bool HasPlace(const Alpaca& alpaca) {
+    const auto& grids = *BaseGridSystem::Instance;
+    if (alpaca.GridCellIndex == -1) return grids.GetGridSystem(alpaca.GridID) != nullptr;
+    return grids.getRoom(RoomId(alpaca.GridCellIndex), GridId(alpaca.GridID)) != nullptr;
+}
+
 }  // namespace
 
 TEST(OddNumbers, LockNoFarm) {
@@ -107,7 +113,7 @@ TEST(OddNumbers, LockNoFarm) {
         FileBasedPrefs::ManualySave();
         for (const auto& line : log.lines()) EXPECT_NE(line.level, engine::log::Level::Error) << line.text;
         for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::Me))
-            EXPECT_TRUE(BaseGridSystem::Instance->GetGridSystem(alpaca->GridID)) << alpaca->Name << " stands nowhere";
+            EXPECT_TRUE(HasPlace(*alpaca)) << alpaca->Name << " stands nowhere";
     }
     std::filesystem::remove_all(home);
 }

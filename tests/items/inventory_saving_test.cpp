@@ -374,6 +374,14 @@ TEST(NewGame, TheDayOfTheFirstStartOutlivesIt) {
     EXPECT_EQ(StoredSettings::GetString("FirstStartupDate"), "2024-05-01");
 }
 
+TEST(NewGame, SettingsThatCantBeOpenedNowAreKept) {
+    const auto file = engine::app::HomeFolder() / StoredSettings::FileName;
+    std::filesystem::create_symlink(file.filename(), file);  // it leads to itself, so nobody can open it
+    StoredSettings::SetString("FirstStartupDate", "2027-01-02");
+    EXPECT_EQ(StoredSettings::GetString("FirstStartupDate"), "2027-01-02");
+    EXPECT_TRUE(std::filesystem::is_symlink(file));
+}
+
 TEST(NewGame, EveryRecordBeginsAnew) {
     Game game;
     Pebble::Create("Socks");

@@ -123,6 +123,20 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     EXPECT_TRUE(client.offeredSave);
 }
 
+/// The gate is stuck: the empty farm in memory is nobody's.
+TEST_F(CloudSaveTest, AFarmThatCantBeOpenedNowIsSafeInTheCloud) {
+    auto& client = Take("home");
+    SignIn(client);
+    Play(100);
+    client.SubmitDataToFirebase(false);
+    PlayFrames(5);
+    const SavingPause stuck;
+    Play(100);
+    client.SubmitDataToFirebase(true);
+    PlayFrames(5);
+    EXPECT_EQ(InCloud(), 100);
+}
+
 TEST_F(CloudSaveTest, ALostAnswerIsNoSecondFarm) {
     auto& client = Take("home");
     SignIn(client);

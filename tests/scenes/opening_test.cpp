@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <optional>
 
@@ -10,12 +11,14 @@
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
+#include "engine/render/device.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
 #include "game/game_data_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
+#include "scenes/intro_animation_click_behavior.h"
 #include "scenes/loading_bar_behavior.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
@@ -41,9 +44,9 @@ struct Opening : testing::Test {
         std::filesystem::remove_all(home, ignored);
     }
     /// The game as a player starts it. Nobody out there ever answers.
-    void Start() {
+    void Start(Vec2 screen = {1280, 720}) {
         game.reset();
-        game.emplace(Vec2(1280, 720), home);
+        game.emplace(screen, home);
         constexpr double Never = 1e9;
         dynamic_cast<LocalBackend&>(*Services::Get().backend).GetLine().SetDelay(Never);
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
@@ -80,6 +83,46 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
     EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_TRUE(IsLearning(Lesson::Crafting));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
+}
+
+/// Paper becomes farm without a jump, whatever the shape of the screen.
+TEST_F(Opening, TheLastPageIsTheFarmOfThePlayer) {
+    for (const Vec2 screen : {Vec2(1280, 720), Vec2(1600, 720), Vec2(1024, 768)}) {
+        std::filesystem::remove_all(home);
+        std::filesystem::create_directories(home);
+        Start(screen);
+        if (!game->PrepareScreen()) GTEST_SKIP() << "nothing here can draw";
+        game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
+        const Ref story = world::Find<IntroAnimationClickBehavior>();
+        while (!story->AnimationIsCompleted) {
+            game->Tap(640, 300);
+            game->Run(0.9);
+        }
+        game->RunUntil([&] { return story->HasArrived; });
+        const auto look = [&] {
+            game->Picture(home / "view.png");
+            return device::Read();
+        };
+        const Picture page = look();
+        game->RunUntil([&] { return !story; });
+        game->Frame();
+        const Picture farm = look();
+        int others = 0;
+        for (std::size_t i = 0; i < farm.pixels.size(); ++i) others += std::abs(farm.pixels[i] - page.pixels[i]) > 40;
+        constexpr double CloudsHavePassed = 0.03;
+        EXPECT_LT(double(others) / double(farm.pixels.size()), CloudsHavePassed) << screen.x;
+        EXPECT_FALSE(Ui().IsOnTop(Ui().DialogUIPanel)) << "first one looks";
+    }
+}
+
+TEST_F(Opening, WhoeverSkipsTheStoryIsOnTheFarm) {
+    Start();
+    game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
+    game->Run(3);
+    SequenceAnimationManager::Instance->SetAnimation(-1);
+    game->Run(1);
+    EXPECT_FALSE(world::Find<IntroAnimationClickBehavior>(true));
+    EXPECT_FALSE(world::FindByName("LastPage"));
 }
 
 TEST_F(Opening, ThePhonesBackButtonTurnsThePage) {

@@ -153,11 +153,7 @@ MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bo
         story.longestPause = std::max(story.longestPause, float((match.Now() - lastTap) / NormalSpeed));
         for (; !match.Collectables.spawnedCollectables.empty(); ++story.taps) match.Collectables.CollectItem(0);
 
-        if (!hasGoodHand || !canUseTool) continue;
-        const auto& guest = *match.attractionCustomers[0];
-        const bool isNearlyLost =
-            guest.EnemyHealth() < guest.PlayerHealth() && guest.EnemyHealth() * 2 < guest.MaxHealth();
-        if (!isNearlyLost) continue;
+        if (!hasGoodHand || !canUseTool || !match.IsTrickNeeded()) continue;
         match.PlayerBooth.useUseable(tools.back());
         tools.pop_back();
         ++story.taps;

@@ -28,7 +28,7 @@ struct MatchStory {
     float longestPause = 0;  ///< seconds in which nothing could be tapped with effect
 };
 
-/// Plays a match without a picture. A good hand uses its tools when a guest is about to choose the rival.
+/// Plays a match without a picture. A good hand uses its tools when the game invites it to.
 MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand);
 MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength = 1);
 

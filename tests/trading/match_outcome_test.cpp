@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "core/at_home.h"
 #include "core/lessons.h"
 #include "game.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
+#include "items/kinds/goods.h"
 #include "scenes/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
@@ -105,7 +107,7 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
         }
     };
     change(0, StatType::PrestigeAttraction);
-    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Liking);
+    EXPECT_NE(LossReason::Of(mission).kind, LossReason::Liking) << "there is nothing that they would like better";
     change(0.85f, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Behind) << "no help reaches him here";
     EXPECT_EQ(LossReason::Of(mission).help, "Socks");
@@ -124,32 +126,45 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
         change(member.combatStats);
         for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
     }
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there is nowhere to learn";
+    Building::Create(0, 1, "Barbershop", true, InventoryOwner::Me)->IsBuilded = true;
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::WeakAlpacas) << "whatever the sum is";
     change(1, StatType::BaseAttraction);
-    Building::Create(0, 1, "Research", true, InventoryOwner::Me);
+    Building::Create(0, 1, "Research", true, InventoryOwner::Me)->IsBuilded = true;
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there is no wool for a trick";
+    RawMaterial::GiveToPlayer("Wool", 1000, {});
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::NoTrick);
     EXPECT_EQ(LossReason::Of(mission, true).kind, LossReason::Luck) << "he did what he could";
     mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
     EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 
-    Booth::Create(0, 1, "Booth", true, InventoryOwner::Me);
-    const auto piece =
-        ItemFactory::Instance->GetFixedDecoItem("Stage Campfire", true, 5, Rarity::rare, InventoryOwner::Me);
-    const auto reason = LossReason::Of(mission);
-    EXPECT_EQ(reason.kind, LossReason::BetterPiece);
-    EXPECT_EQ(reason.piece, piece);
+    const auto booth = Booth::Create(0, 1, "Booth", true, InventoryOwner::Me);
+    const auto makePiece = [](int charm, int glamour) {
+        const auto piece =
+            ItemFactory::Instance->GetFixedDecoItem("Stage Campfire", true, 5, Rarity::rare, InventoryOwner::Me);
+        piece->SetCombatStats({{StatType::BaseAttraction, charm}, {StatType::PrestigeAttraction, glamour}});
+        return piece;
+    };
+    const auto piece = makePiece(200, 0);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::BetterPiece);
+    EXPECT_EQ(LossReason::Of(mission).piece, piece);
+    booth->EquipItem(piece);
+    const auto glamorous = makePiece(180, 10);
+    change(0, StatType::PrestigeAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Liking);
+    EXPECT_EQ(LossReason::Of(mission).piece, glamorous);
 }
 
-TEST(LossReason, LeadsOnceAndOnlyWhoIsShownNothingElse) {
+TEST(AtHome, OpensOnceAndOnlyForWhoIsShownNothingElse) {
     Game game;
     const LossReason reason{LossReason::WeakAlpacas};
-    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "nobody has asked";
+    EXPECT_FALSE(AtHome::Begin(true)) << "nobody has asked";
     reason.LeadThere();
-    EXPECT_TRUE(LossReason::FollowAdvice(true));
-    EXPECT_FALSE(LossReason::FollowAdvice(true));
+    EXPECT_TRUE(AtHome::Begin(true));
+    EXPECT_FALSE(AtHome::Begin(true));
     reason.LeadThere();
-    EXPECT_FALSE(LossReason::FollowAdvice(false));
-    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "it would come days later";
+    EXPECT_FALSE(AtHome::Begin(false));
+    EXPECT_FALSE(AtHome::Begin(true)) << "it would come days later";
 }
 
 }  // namespace tundrel

@@ -89,7 +89,9 @@ TEST_F(AtTheMarket, TheFirstTrickIsExplainedWhenItHelps) {
     auto& match = *Trading::Instance;
     game.RunUntil([&] { return !match.attractionCustomers.empty(); }, 60);
     const auto guest = match.attractionCustomers.front();
-    guest->DoDamage(guest->MaxHealth() * 4 / 5, CustomerBehaviour::DecidedSide::Enemy, false, 0, {}, false, false);
+    for (const auto& [side, percent] :
+         {std::pair(CustomerBehaviour::DecidedSide::Enemy, 60), {CustomerBehaviour::DecidedSide::Player, 35}})
+        guest->DoDamage(guest->MaxHealth() * percent / 100, side, false, 0, {}, false, false);
     WaitForTalk("Next door is winning! One good shout, and this guest is half ours.");
     Listen();
     game.RunUntil([] { return bool(ui::FindShown("Guide/Arrow0")); }, 20);

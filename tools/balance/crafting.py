@@ -123,8 +123,8 @@ def tables():
         "UseableRecipeCostInfoData": numbered((hq, tool_costs(hq)) for hq in rooms.LEVELS),
         "UseableRecipeTimeInfoData": {"MegaphoneTime": 10, "SleepTime": 8, "TreatsTime": 6, "RainTime": 12, "ConfettiTime": 15,
                                       "StackSize": 99},
-        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 40, "SleepTime": 5, "TreatsAttSpeedPercentage": 50, "TreatsTime": 8,
-                                   "RainTime": 8, "RainAttractionReducePercentage": 30, "ConfettiDMGPercentage": 12,
+        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 60, "SleepTime": 10, "TreatsAttSpeedPercentage": 50, "TreatsTime": 8,
+                                   "RainTime": 10, "RainAttractionReducePercentage": 50, "ConfettiDMGPercentage": 12,
                                    "ConfettiTime": 10}}
     yield "UseableRecipeUpgradeInfo", {"UseableRecipeUpgradeInfoData": numbered((level, tool_upgrade(level)) for level in rooms.LEVELS)}
     yield "decoCraftingRoomInfo", {"DecoCraftingRoomInfoData": numbered(

@@ -78,12 +78,13 @@ def seller(number, place, skill, level, strength, company):
                                        for at, name in enumerate(dict.fromkeys(wares))])
 
 
-# Some guests of each market have come for the rival, as many as he needs but for a few. His first alpaca has what they love, and
-# all others see less in his team: so it stays open until the end, also against who is much stronger. A few markets are a walk.
-FANS_COME = [0, 3, 8, 14, 20, 26]             # seconds after the opening
-FANS_MISSING = [2, 3, 2, 2, 3, 2, 2, 3, 2, 2, 6]                         # to the guests that win, from market to market
-BY_OTHERS = {2: 0.88, 3: 0.9, 6: 0.9}        # what these see in his team, by the fans that are missing
-LOVED = [2, 2.4, 2.4, 1.8, 1.8, 1.5, 1.4, 1.4, 1.3, 1.3]                 # the alpaca's charm for his fans, against the expected team's
+# Some guests of each market come for the rival: his whole team has what they love, and a trick turns them. They come between
+# the others until the end, in each market at another pace, so that nobody can count how many are left. All others see less in
+# his team. So it stays open, also against who is much stronger, and a well-timed trick is worth a guest. A few markets are a walk.
+# How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
+FANS_COME = [(1, 0, 5), (1, 0, 6), (2, 0, 5), (0, 0, 8), (1, 0, 5), (1, 4, 5.5), (0, 0, 8.5), (2, 0, 5.5), (1, 0, 6), (1, 6, 5), (6, 0, 9)]
+BY_OTHERS = 0.84                             # what these see in his team
+LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.3, 1.2, 1.2, 1.1, 1.1]                # by land: what his fans see besides, against the expected team
 FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
 
 
@@ -95,8 +96,14 @@ def fans(area, mission):
     return next(stat for stat in (3 + number % 3, 3 + (number + 1) % 3) if stat != TRENDS.get(missions.trend(area, mission)))
 
 
-def fans_missing(area, mission):
-    return FANS_MISSING[mission % len(FANS_MISSING)]
+def fans_come(area, mission):
+    """The seconds at which they do."""
+    missing, first, apart = FANS_COME[mission % len(FANS_COME)]
+    if area <= 4:                            # there are few tricks yet
+        missing = max(missing, 1)
+    if area <= 2:                            # and markets are short
+        first, apart = 0, 5
+    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing))]
 
 
 def members(area, mission, strength):
@@ -110,7 +117,7 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.03), (48, 1.05), (90, 1.085), (114, 1.095), (164, 1.13), (214, 1.16), (364, 1.165)]
+TOLD = [(14, 1.05), (48, 1.08), (90, 1.11), (114, 1.12), (164, 1.15), (214, 1.175), (364, 1.17)]
 TOLD_IF_LIKED = 0.965
 TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
 
@@ -134,7 +141,7 @@ def team(area, mission):
     loved = fans(area, mission)
     trend = TRENDS.get(missions.trend(area, mission))
     told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1)
-    wanted *= BY_OTHERS[fans_missing(area, mission)] if loved else 1
+    wanted *= BY_OTHERS if loved else 1
     strength, luck = 1, 0
     for _ in range(30):                    # what is twice as strong is more than twice as charming
         found = lucky(members(area, mission, strength), luck)
@@ -142,8 +149,10 @@ def team(area, mission):
         if number > TOLD[0][0]:
             luck = max(0, luck + 0.5 * (told / power(found) - 1) / chance(found[0]))
     if loved:
-        first = next(member for member in found if member["TradingElementType"] == ALPACA)
-        first["combatStats"].append({"Key": loved, "Value": round(2 * LOVED[area - 1] * missions.charm_expected(number))})
+        besides = LOVED[area - 1] * missions.charm_expected(number) / wanted
+        for thing in (thing for member in found for thing in member.get("equipedSpawnElements", [member])):
+            plain = next(stat["Value"] for stat in thing["combatStats"] if stat["Key"] == 1)
+            thing["combatStats"].append({"Key": loved, "Value": round(besides * plain)})
     return found
 
 
@@ -158,8 +167,7 @@ def guests(area, mission):
         return ([{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
                 + [{"SpecialCustomer": "Customer", "SpawnTimeInSec": second} for second in BOSS_COMES_WITH])
     loved = fans(area, mission)
-    come = max(2, missions.customers(area, mission) - fans_missing(area, mission)) if loved else 0
-    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[:come]]
+    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in fans_come(area, mission)] if loved else []
 
 
 # Old markets are played again against drawn rivals, who wear the best of their level: nobody's farm has all of that. So they

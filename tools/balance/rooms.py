@@ -71,11 +71,13 @@ STABLE_PLACES = [6, 7, 8, 9, 10, 10]
 LIVING_PLACES = [4, 5, 6, 7, 7]
 
 # What one room makes in half a minute without help, and the share of the storage that it can
-# hold back for its farmer at the first and at the last level.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 14, 25, 32, 39, 47, 55, 63], 0.25, 0.25),
-         "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
-         "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], 0.25, 0.05),
-         "RecyclingYard": ("MetalCapacity", [3, 5, 6, 7, 8, 9, 10], 0.2, 0.06)}
+# hold back for its farmer at the first and at the last level. Of the kitchens it is one for each level: together
+# they have cooked overnight for the evening's first three markets, whose price runs ahead of the storage.
+MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 20, 27, 30, 36, 46, 56],
+                     (0.25, 0.25, 0.25, 0.4, 0.6, 0.45, 0.6, 0.55, 0.4, 0.4)),
+         "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], (0.25, 0.045)),  # a good part of a night
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], (0.25, 0.05)),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 6, 7, 8, 9, 10], (0.2, 0.06))}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
 SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
 
@@ -136,10 +138,11 @@ def building_info(room):
 
 
 def made(room, level):
-    capacity, amounts, first, last = MAKES[room]
+    capacity, amounts, shares = MAKES[room]
     level = min(level, len(amounts))
     amount = amounts[level - 1]
-    share = first + (last - first) * (level - 1) / (len(amounts) - 1)
+    first, *_, last = shares
+    share = shares[level - 1] if len(shares) > 2 else first + (last - first) * (level - 1) / (len(amounts) - 1)
     held = stored(office_needed(room, level))[CAPACITIES.index(capacity)]
     row = dict.fromkeys(CAPACITIES, 0)
     row[capacity] = nice(held * share)

@@ -105,10 +105,11 @@ void Give(const InitBaseSpawn::ItemSpawn& item, Booth& booth) {
 
 /// One whose room or grid isn't there any more would stand where nobody can reach him.
 void LeadHome(Character& character, const DynamicManager& farm) {
-    const bool isOutside = character.GridCellIndex == -1;
-    if (isOutside ? BaseGridSystem::Instance->GetGridSystem(character.GridID) != nullptr
-                  : character.GetPlacedBuilding() != nullptr)
-        return;
+    const auto& grids = *BaseGridSystem::Instance;
+    const bool hasPlace = character.GridCellIndex == -1
+                              ? grids.GetGridSystem(character.GridID) != nullptr
+                              : grids.getRoom(RoomId(character.GridCellIndex), GridId(character.GridID)) != nullptr;
+    if (hasPlace) return;
     character.SetGridID(farm.EnterenceGrid);
     character.SetRoomIndex(-1);
 }

@@ -133,7 +133,9 @@ void CloudSave::DriveUpload(float seconds) {
 
 void CloudSave::SubmitDataToFirebase(bool overriteRights) {
     if (!IsSignedIn() || !ratingSet || m_isAsking || m_isBusy || !ProgressManager::Instance) return;
-    if (FileBasedPrefs::IsExample()) return;
+    const bool isPlayersOwn =
+        !FileBasedPrefs::IsExample() && !FileBasedPrefs::IsPaused() && !FileBasedPrefs::IsUnreadable();
+    if (!isPlayersOwn) return;
     BestNextMomentSubmitData = false;
     const auto local = Local();
     if (!overriteRights && local <= *ratingSet) return;

@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "core/event_bus.h"
 #include "core/fallback_state.h"
+#include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -10,6 +12,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 #include "quests/hints/hint_ways.h"
+#include "trading/outcome/better_team.h"
 #include "ui/trading/booth/ui_booth_entity_swap_panel.h"
 #include "ui/ui_director.h"
 
@@ -29,6 +32,12 @@ const auto betterPiece = Better(&Inventory::GetBetterItemToEquipForBooth);
 const auto betterProduct = Better(&Inventory::GetBetterProductToEquipForBooth);
 const auto betterAlpaca = Better(&Inventory::GetBetterAlpacaToEquipForBooth);
 
+/// That one if it is named, else the best.
+std::function<Shared<Item>()> ThisOr(uint item, const std::function<Shared<Item>()>& best) {
+    if (item == 0) return best;
+    return [item] { return Inventory::Instance().GetItemByID(item); };
+}
+
 int PowerOf(const std::vector<CombatStat>& stats, uint level) {
     return CombatStatContainer::GetTradingPowerEstimateRounded(stats, level);
 }
@@ -39,30 +48,33 @@ bool IsBeforeMarket() { return Panels().IsShown(Panels().TradingMissionInfoUIPan
 
 // --- Somebody stronger
 
-/// The weakest by himself, without what he wears; nobody while there is a free place.
-Shared<Item> WhoMayRest() {
-    const auto team = Booth::GetBoothAlpaca();
-    if (int(team.size()) < Booth::GetMaxAlpacaSlots()) return nullptr;
-    const auto weakest = std::ranges::min_element(
-        team, {}, [](const auto& alpaca) { return PowerOf(alpaca->CombatStats(), alpaca->TradingPowerLevel()); });
-    return weakest == team.end() ? nullptr : *weakest;
+HintTarget SwapFor(std::function<Shared<Item>()> better) {
+    return [better]() -> Ref<Object> {
+        const auto alpaca = Cast<Character>(better());
+        const auto row = alpaca ? Panels().BoothEntitySwapPanel->RowOf(alpaca.get()) : nullptr;
+        return row ? row->Find("Swap") : nullptr;
+    };
 }
 
-Ref<Object> SwapForBetterAlpaca() {
-    const auto better = Cast<Character>(betterAlpaca());
-    const auto row = better ? Panels().BoothEntitySwapPanel->RowOf(better.get()) : nullptr;
-    return row ? row->Find("Swap") : nullptr;
+HintRows SwapRows(std::function<Shared<Item>()> better) {
+    return {{.press = OnCard("Swap", WhoMayRest, true), .next = {HintStep::TRIGGERSWAPENTITIELIST}},
+            {.press = SwapFor(std::move(better)), .next = {HintStep::TRIGGERSWAPENTITIELELEMENT}}};
 }
 
-const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal&) -> HintRows {
+void OpenTeam() { KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI); }
+
+const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal& goal) -> HintRows {
     const auto booth = hints::FirstRoom("BoothShowcase");
     if (!booth) return {};
-    return {{.talk = Sam("Dialogs/BetterAlpaca/1"), .also = {booth->UniqueID}},
-            OpenShowcase(),
-            {.press = OnCard("Swap", WhoMayRest, true), .next = {HintStep::TRIGGERSWAPENTITIELIST}},
-            {.press = SwapForBetterAlpaca, .next = {HintStep::TRIGGERSWAPENTITIELELEMENT}},
-            {.act = [] { FallbackState::Change([](auto& now) { now.TriggeredBetterAlpaca = true; }); },
-             .talk = Sam("Dialogs/BetterAlpaca/2")}};
+    HintRows rows = SwapRows(ThisOr(goal.item, betterAlpaca));
+    if (goal.isAskedFor) {
+        rows.front().act = OpenTeam;
+        return rows;
+    }
+    rows.insert(rows.begin(), {{.talk = Sam("Dialogs/BetterAlpaca/1"), .also = {booth->UniqueID}}, OpenShowcase()});
+    rows.push_back({.act = [] { FallbackState::Change([](auto& now) { now.TriggeredBetterAlpaca = true; }); },
+                    .talk = Sam("Dialogs/BetterAlpaca/2")});
+    return rows;
 });
 
 // --- A prettier booth
@@ -75,7 +87,16 @@ HintRows PutOnAll() {
     return {take, PutOn(), {.then = PutOnAll}};
 }
 
-const Hint piece(HintType::EquipBetterDeco, [](const HintGoal&) -> HintRows {
+void OpenBooth() {
+    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
+}
+
+const Hint piece(HintType::EquipBetterDeco, [](const HintGoal& goal) -> HintRows {
+    if (goal.isAskedFor) {
+        HintRow take = Take("Booth", ThisOr(goal.item, betterPiece));
+        take.act = OpenBooth;
+        return {take, PutOn(), {.then = goal.item == 0 ? PutOnAll : nullptr}};
+    }
     const auto remember = [hasLost = FallbackState::Get().LosesTillLastWon != 0] {
         FallbackState::Change([=](auto& now) {
             now.TriggeredBetterDeco = true;
@@ -111,7 +132,11 @@ Ref<Object> FirstHelperInTeam() {
     return helpers.empty() ? nullptr : hints::TeamButtonOf(*helpers.front());
 }
 
-const Hint product(HintType::EquipBetterProduct, [](const HintGoal&) -> HintRows {
+const Hint product(HintType::EquipBetterProduct, [](const HintGoal& goal) -> HintRows {
+    if (goal.isAskedFor)
+        return {{.act = OpenTeam, .press = OnCard("EquipHuman", WhoWantsIt, false), .next = {HintStep::OPENHUMANUI}},
+                Take("Human", betterProduct),
+                PutOn()};
     const auto booth = hints::FirstRoom("BoothShowcase");
     const bool isBeforeMarket = IsBeforeMarket();
     if (!booth && !isBeforeMarket) return {};

@@ -87,12 +87,20 @@ void FallbackStateManager::Lead(HintType hintType, const HintGoal& goal) {
     if (!IsTaught()) runningSequences->InitSequence(Hint::RowsOf(hintType, goal));
 }
 
+void FallbackStateManager::LeadAtOnce(HintType hintType, const std::string& type, uint item) {
+    Lead(hintType,
+         {.type = type, .market = ProgressManager::Instance->GetNextLevel(), .item = item, .isAskedFor = true});
+}
+
 // --- What others ask
 
 bool CanShowWay() { return bool(FallbackStateManager::Instance); }
 bool IsHintRunning() { return CanShowWay() && FallbackStateManager::Instance->IsHintRunning(); }
 void ShowWay(HintType hint) {
     if (CanShowWay()) FallbackStateManager::Instance->StartHint(hint);
+}
+void ShowWayAtOnce(HintType hint, const std::string& type, uint item) {
+    if (CanShowWay()) FallbackStateManager::Instance->LeadAtOnce(hint, type, item);
 }
 void ShowWayTo(const BaseUpgradeRequirement& requirement) {
     if (CanShowWay()) FallbackStateManager::Instance->GotoHQRequirement(requirement);

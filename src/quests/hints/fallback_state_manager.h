@@ -20,6 +20,7 @@ public:
 
     /// The number says which story. What has been told is not told again.
     void StartHint(HintType hintType, int triggeredID = 0);
+    void LeadAtOnce(HintType hintType, const std::string& type, uint item);  ///< who has asked for it himself
     void StartQuestHint(const QuestContainer& quest);
     void GotoHQRequirement(const BaseUpgradeRequirement& requirement);  ///< of the next office
     void StartGoToBuild(const std::string& neededRoom);

@@ -59,6 +59,8 @@ struct HintGoal {
     std::pair<int, int> market{};  ///< land and place in it, from 0
     bool isDoorEnough = false;     ///< what is to be done inside is clear
     int story = 0;
+    uint item = 0;            ///< which of several better ones; the best if it is none
+    bool isAskedFor = false;  ///< on the farm: nobody has to be told why, and the first panel opens by itself
 };
 
 /// Shows the way to something, tap by tap, and ends as soon as the player does something else. Each kind is a table in

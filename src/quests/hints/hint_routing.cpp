@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/at_home.h"
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/lessons.h"
@@ -154,7 +155,7 @@ void FallbackStateManager::CheckStartUp() {
     const auto state = FallbackState::Get();
     const int story = state.CompleteMissionWithStoryFlag;
     if (story != -1 && !state.HasRead(story)) return StartHint(StoryDialog, story);
-    if (state.LosesTillLastWon == 0) return;
+    if (state.LosesTillLastWon == 0 || AtHome::IsAwaited()) return;
     const auto& inventory = Inventory::Instance();
     if (inventory.GetBetterAlpacaToEquipForBooth()) StartHint(EquipBetterAlpaca);
     if (inventory.GetBetterProductToEquipForBooth()) return StartHint(EquipBetterProduct);

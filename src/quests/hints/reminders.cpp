@@ -2,6 +2,7 @@
 
 #include "core/fallback_state.h"
 #include "data/goods.h"
+#include "economy/berries.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
@@ -10,6 +11,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "quests/hints/hint_ways.h"
+#include "ui/trading/team_portrait.h"
 
 // Somebody says something, and shows it.
 namespace tundrel {
@@ -59,7 +61,19 @@ Ref<Object> WhoHadNoBerry() {
     return hungry == alpacas.end() ? nullptr : hints::TeamButtonOf(**hungry);
 }
 
-const Hint berry(HintType::DisplayAlpacaBerry, [](const HintGoal&) -> HintRows {
+/// Who had the fewest wants the fewest.
+void OpenSheetOfHungry() {
+    auto team = Booth::GetBoothAlpaca();
+    std::erase_if(team, [](const auto& alpaca) { return alpaca->PowerInfused >= Berries::Most; });
+    const auto cheapest = std::ranges::min_element(team, {}, &Alpaca::PowerInfused);
+    if (cheapest != team.end()) OpenSheetOf(*cheapest, true);
+}
+
+const Hint berry(HintType::DisplayAlpacaBerry, [](const HintGoal& goal) -> HintRows {
+    if (goal.isAskedFor)
+        return {{.act = OpenSheetOfHungry,
+                 .press = "Alpaca/InfusePowerButton",
+                 .next = {HintStep::TRIGGERALPACABERRYFEEDBUTTON}}};
     return {{.talk = Sam("Dialogs/AlpacaBerry/1"), .also = {HintStep::AREAMAPBUTTON}},
             {.act = GiveBerry, .press = WhoHadNoBerry, .next = {HintStep::OPENALPACAUI}},
             {.press = "Alpaca/InfusePowerButton", .next = {HintStep::TRIGGERALPACABERRYFEEDBUTTON}}};

@@ -76,9 +76,15 @@ struct Place {
     const char* room;
     std::vector<const char*> things;
 };
-const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}}, {"LumberMill", {"Wood"}},   {"Kitchen", {"Food"}},
-                        {"RecyclingYard", {"Metal"}},     {"ShearingRoom", {"Wool"}}, {"LoveShack", {"Alpaca"}},
-                        {"Barbershop", {"Training"}},     {"Office", {"Tutorial"}}};
+const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
+                        {"LumberMill", {"Wood"}},
+                        {"Kitchen", {"Food"}},
+                        {"RecyclingYard", {"Metal"}},
+                        {"ShearingRoom", {"Wool"}},
+                        {"LoveShack", {"Alpaca"}},
+                        {"Barbershop", {"Training", "Barbershop"}},
+                        {"DecorationWorkshop", {"DecorationWorkshop"}},
+                        {"Office", {"Tutorial"}}};
 
 std::string RoomFor(const std::string& thing) {
     if (const auto workshop = WorkshopOf(thing); !workshop.empty()) return workshop;

@@ -61,7 +61,7 @@ void ItemUIElement::ShowAmount() {
 
 void ItemUIElement::ShowCount(int count) {
     Show(Many, true);
-    if (Amount) Amount->SetText(std::to_string(count));
+    if (Amount) Amount->SetText("×" + std::to_string(count));
 }
 
 void ItemUIElement::SetRarity(Rarity rarity) {

@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/built_pictures.h"
@@ -51,6 +52,9 @@ void UI_SpecialOffer_GoldenBooth::init() {
     m_wall->SetSprite(BuiltBack(built));
     m_counter->SetSprite(built + "-front");
     m_stats->Show(item.CombatStats());
+    constexpr int Most = 4;  // in a row; of more, none stands alone in the second
+    const int values = int(item.CombatStats().size());
+    m_stats->object().Get<Grid>()->Columns = values > Most ? (values + 1) / 2 : Most;
     PowerText->SetText("+" + std::to_string(offer_packs::GoldenBooth::PowerGain(m_boothItem)));
 }
 

@@ -72,6 +72,18 @@ float TradingBalanceManager::ApplyBalancingModifier(const TradingSequence& missi
     return std::min(1.0f, float(losses - 1) * BALANCING_MODIFIER);
 }
 
+float TradingBalanceManager::ChanceToWin(float share, bool isBoss) {
+    constexpr float Steepness = 20;
+    const float lossesAmongEquals = isBoss ? 1.8f : 0.82f;  // for each win
+    return share > 0 ? 1 / (1 + lossesAmongEquals * std::pow(share, -Steepness)) : 0;
+}
+
+float TradingBalanceManager::ChanceToWin(const TradingSequence& mission) {
+    const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet)) * (1 - ApplyBalancingModifier(mission));
+    const float own = float(GetSumOfPowerEstimates(mission.PlayerTraidingSet));
+    return rival > 0 ? ChanceToWin(own / rival, mission.IsBossMission()) : 1;
+}
+
 int TradingBalanceManager::LeastForHelp(const TradingSequence& mission) {
     const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet));
     return int(rival * (1 - BALANCING_THRESHOLD_PERCENTAGE)) + 1;

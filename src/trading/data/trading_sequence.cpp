@@ -55,7 +55,9 @@ TradingSet QuickerButLessCharming(TradingSet team) {
     const float less = power / float(std::max(1, GetSumOfPowerEstimates(team)));
     change([less](std::vector<CombatStat>& stats) {
         for (auto& stat : stats)
-            if (stat.Key == StatType::BaseAttraction) stat.Value = int(float(stat.Value) * less + 0.5f);
+            if (stat.Key == StatType::BaseAttraction ||
+                CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend)
+                stat.Value = int(float(stat.Value) * less + 0.5f);
     });
     return team;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "scenes/item_factory.h"
@@ -60,13 +61,15 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
     }
 }
 
+/// As soon as it is clear that this one is being lost, and only if one shout turns him.
 bool TradingMatch::IsTrickNeeded() const {
-    constexpr float Lead = 0.2f, Much = 0.5f;
+    constexpr float Clearly = 0.12f, Surely = 1.15f;
     if (attractionCustomers.empty()) return false;
     const auto& guest = *attractionCustomers.front();
     const float whole = float(std::max(1, guest.MaxHealth()));
     const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
-    return theirs > Much && theirs - ours >= Lead;
+    const float shout = GamedataHandler::GetUseableParameter("Megaphone").Value1 / 100;
+    return theirs - ours > Clearly && ours > Surely * (1 - shout) * theirs;
 }
 
 void TradingMatch::ShoppingAction(CustomerBehaviour& customer, DecidedSide side, bool shopAll) {

@@ -8,6 +8,8 @@ namespace tundrel {
 
 namespace {
 
+constexpr engine::Vec3 StepForward{0.5f, -0.12f, 0};
+
 Place Mirrored(Place place) {
     place.position.x = -place.position.x;
     return place;
@@ -63,7 +65,12 @@ MatchPlaces::Seen MatchPlaces::OnHisWay(engine::Vec3 position) const {
     const engine::Vec3 from = AttractionInitPos.position, to = AttractionEndPos.position;
     const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f),
                 seen = std::clamp((share - LooksOn) * Faster, 0.0f, 1.0f);
-    return {position + (to - from) * (seen - share), seen == 1, seen == 0};
+    return {position + (to - from) * (seen - share) + StepForward * (1 - seen), seen == 1, seen == 0};
+}
+
+engine::Vec3 MatchPlaces::BeforeTheOthers(engine::Vec3 position) const {
+    const float away = glm::distance(position, AttractionInitPos.position);
+    return position + StepForward * std::max(0.0f, 1 - away);
 }
 
 const MatchPlaces& MatchPlaces::Market() {

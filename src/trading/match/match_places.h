@@ -35,6 +35,8 @@ struct MatchPlaces {
         bool isInLight = false, stillWaits = false;
     };
     Seen OnHisWay(engine::Vec3 position) const;
+    /// The next one is seen to step out of the row of those who wait.
+    engine::Vec3 BeforeTheOthers(engine::Vec3 position) const;
 
     static const MatchPlaces& Market();
 };

@@ -1,16 +1,18 @@
 #include "trading/outcome/loss_reason.h"
 
 #include <algorithm>
-#include <functional>
+#include <optional>
 #include <utility>
 
+#include "core/at_home.h"
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/lessons.h"
 #include "data/goods.h"
 #include "data/products.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
-#include "engine/scene/world.h"
 #include "farm/jobs/product_recipe.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -22,27 +24,30 @@
 #include "items/kinds/goods.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"
+#include "trading/outcome/better_team.h"
 
 namespace tundrel {
 
+using engine::Shared;
+
 namespace {
 
-/// In the match or at home; none without one.
-std::string UnusedTrick(const TradingSequence& mission, bool hasUsedTrick) {
-    using goods::GoldenMegaphone;
-    const auto& left = mission.PlayerTradingUsableElements.tradingUsableElements;
-    if (!left.empty()) return left.front().Name;
-    const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
-    if (!hasUsedTrick && !atHome.empty()) return atHome.front()->ItemTypeName();
-    return Inventory::Instance().GetCountByType(GoldenMegaphone) > 0 ? GoldenMegaphone : "";
+constexpr const char *School = "Barbershop", *Laboratory = "Research", *PieceWorkshop = "DecorationWorkshop",
+                     *Parts = "OddParts";
+
+Shared<Building> Finished(const std::string& type) {
+    const auto room = engine::Cast<Building>(Inventory::Instance().GetFirstItem(type));
+    return room && room->IsBuilded ? room : nullptr;
 }
+
+// --- What can be done today
 
 /// Somebody of the team can still eat, and there is enough for it.
 bool IsBerryLeft() {
     const int berries = Inventory::Instance().GetCountByType(goods::Berry);
-    return std::ranges::any_of(Booth::GetBoothAlpaca(), [&](const auto& alpaca) {
-        return alpaca->PowerInfused < Berries::Most && berries >= Berries::CostFor(*alpaca);
-    });
+    return HasLearned(Lesson::Bonbon) && std::ranges::any_of(Booth::GetBoothAlpaca(), [&](const auto& alpaca) {
+               return alpaca->PowerInfused < Berries::Most && berries >= Berries::CostFor(*alpaca);
+           });
 }
 
 /// With wool and yarn for its next level.
@@ -50,7 +55,7 @@ std::string WareToCraft() {
     const auto& inventory = Inventory::Instance();
     const int wool = inventory.GetCountByType("Wool"), yarn = inventory.GetCountByType("Yarn");
     for (const auto& type : WoolWorkshops())
-        if (const auto workshop = engine::Cast<Building>(inventory.GetFirstItem(type)))
+        if (const auto workshop = Finished(type))
             for (const auto& product : ProductsOf(type)) {
                 const ProductRecipe recipe(product, workshop);
                 if (!recipe.IsKnown() || recipe.HasReachedCap()) continue;
@@ -60,15 +65,50 @@ std::string WareToCraft() {
     return "";
 }
 
-/// Berries work at once, a ware after a few taps, lessons take a while.
-std::string SoonestHelp() {
-    if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return goods::Berry;
-    if (const auto ware = WareToCraft(); !ware.empty()) return ware;
-    return Inventory::Instance().GetFirstItem("Barbershop") ? "Barbershop" : "Socks";
+bool HasFreeDesk() {
+    constexpr int Desks = 2;
+    const auto schools = Inventory::Instance().GetItemByName(School);
+    return std::ranges::any_of(schools, [](const auto& school) {
+        const auto isThere = [&](const auto& alpaca) { return alpaca->GetPlacedBuilding() == school; };
+        return engine::Cast<Building>(school)->IsBuilded &&
+               std::ranges::count_if(Inventory::Instance().GetAlpacas(true, InventoryOwner::Me), isThere) < Desks;
+    });
 }
 
-/// The part of our team that is furthest behind theirs, if one is clearly.
-LossReason::Kind WeakestPart(const TradingSet& ours, const TradingSet& theirs) {
+bool CanMakeTrick() {
+    constexpr const char* First = "Megaphone";  // each laboratory knows it
+    return Finished(Laboratory) && BaseRessourcesManager::Instance->CanPay(GamedataHandler::GetUseableCostModul(First));
+}
+
+bool CanMakePiece() {
+    return Finished(PieceWorkshop) &&
+           Inventory::Instance().GetCountByType(Parts) >= GamedataHandler::GetDecoCraftingCost(Rarity::common);
+}
+
+/// Berries work at once, a ware after a few taps, lessons take a while.
+std::string SoonestHelp() {
+    if (IsBerryLeft()) return goods::Berry;
+    if (const auto ware = WareToCraft(); !ware.empty()) return ware;
+    return HasFreeDesk() ? School : "Socks";
+}
+
+/// Of that part of the team; none if nothing can be done about it.
+std::string HelpFor(TradingElementType part) {
+    if (part == TradingElementType::Booth) return CanMakePiece() ? PieceWorkshop : "";
+    if (part == TradingElementType::Worker) return WareToCraft();
+    return IsBerryLeft() ? goods::Berry : HasFreeDesk() ? School : "";
+}
+
+// --- What was missing
+
+/// At home; none without one.
+std::string UnusedTrick(bool hasUsedTrick) {
+    const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    return hasUsedTrick || atHome.empty() ? "" : atHome.front()->ItemTypeName();
+}
+
+/// The part of our team that is furthest behind theirs, of those that are so clearly and can be helped.
+std::optional<LossReason> WeakestPart(const TradingSet& ours, const TradingSet& theirs) {
     constexpr float Clearly = 0.9f;
     constexpr std::pair<TradingElementType, LossReason::Kind> Parts[] = {
         {TradingElementType::Booth, LossReason::WeakBooth},
@@ -78,20 +118,18 @@ LossReason::Kind WeakestPart(const TradingSet& ours, const TradingSet& theirs) {
         std::erase_if(team.spawnElements, [&](const auto& member) { return member.TradingElementType != part; });
         return float(GetSumOfPowerEstimates(team));
     };
-    auto weakest = LossReason::Luck;
+    std::optional<LossReason> weakest;
     float least = Clearly;
     for (const auto& [part, kind] : Parts) {
         const float share = powerOf(ours, part) / std::max(1.0f, powerOf(theirs, part));
         if (share >= least || powerOf(theirs, part) == 0) continue;
+        const auto help = HelpFor(part);
+        if (help.empty()) continue;
         least = share;
-        weakest = kind;
+        weakest = {.kind = kind, .help = help};
     }
     return weakest;
 }
-
-/// What is opened on the farm.
-std::function<void()> s_advice;
-const engine::world::OnReset s_onReset([] { s_advice = {}; });
 
 }  // namespace
 
@@ -99,7 +137,7 @@ LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
     const auto& inventory = Inventory::Instance();
     if (const auto piece = inventory.GetBetterItemToEquipForBooth()) return {BetterPiece, piece};
     if (const auto product = inventory.GetBetterProductToEquipForBooth()) return {BetterPiece, product};
-    if (const auto alpaca = inventory.GetBetterAlpacaToEquipForBooth()) return {BetterAlpaca, alpaca};
+    if (const auto alpaca = StrongerAtHome()) return {BetterAlpaca, alpaca};
 
     constexpr float MuchLess = 0.75f;  // of what today's guests like
     const auto& ours = mission.PlayerTraidingSet;
@@ -109,34 +147,45 @@ LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
     const CustomerTrend trend = mission.customerTrend;
     if (trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss) {
         const int liked = GetTrendAffinity(ours, trend), likedMore = GetTrendAffinity(theirs, trend);
-        if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1)) return {Liking};
+        if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1))
+            if (const auto better = BetterLiked(trend)) return {Liking, better};
     }
     if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp()};
-    if (const auto trick = UnusedTrick(mission, hasUsedTrick); !trick.empty()) return {.kind = Trick, .trick = trick};
-    if (!hasUsedTrick && inventory.GetFirstItem("Research")) return {NoTrick};
-    if (const auto weakest = WeakestPart(ours, theirs); weakest != Luck) return {weakest};
-    if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return {Berry};
-    return {isWeaker ? Power : Luck};
+    const auto& packed = mission.PlayerTradingUsableElements.tradingUsableElements;
+    if (!packed.empty()) return {.kind = Trick, .trick = packed.front().Name};
+    if (const auto trick = UnusedTrick(hasUsedTrick); !trick.empty())
+        return {.kind = Trick, .trick = trick, .help = Laboratory};
+    if (inventory.GetCountByType(goods::GoldenMegaphone) > 0) return {.kind = Trick, .trick = goods::GoldenMegaphone};
+    if (!hasUsedTrick && CanMakeTrick()) return {.kind = NoTrick, .help = Laboratory};
+    if (const auto weakest = WeakestPart(ours, theirs)) return *weakest;
+    if (IsBerryLeft()) return {.kind = Berry, .help = goods::Berry};
+    return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : LossReason{Luck};
 }
 
+/// Where nothing can be done at home, to the market: there is always another try.
 void LossReason::LeadThere() const {
-    using Bus = KVREventManager;
-    if (kind == WeakBooth || (kind == BetterPiece && engine::Cast<DecorationItem>(piece)))
-        s_advice = [] { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); };
-    else if ((kind == Trick || kind == NoTrick) && Inventory::Instance().GetFirstItem("Research"))
-        s_advice = [] {
-            const auto room = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Research"));
-            if (room) Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
-        };
-    else
-        s_advice = [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); };
-}
-
-bool LossReason::FollowAdvice(bool isFree) {
-    const auto open = std::exchange(s_advice, {});
-    if (!open || !isFree) return false;
-    open();
-    return true;
+    using enum HintType;
+    const auto lead = [](HintType hint, const std::string& type = "", uint item = 0) {
+        AtHome::Open([=] { ShowWayAtOnce(hint, type, item); });
+    };
+    if (piece) {
+        const bool isAlpaca = bool(engine::Cast<Alpaca>(piece)), isForBooth = bool(engine::Cast<DecorationItem>(piece));
+        lead(isAlpaca     ? EquipBetterAlpaca
+             : isForBooth ? EquipBetterDeco
+                          : EquipBetterProduct,
+             "", kind == BetterPiece ? 0 : piece->UniqueID);
+    } else if (help == Laboratory) {
+        AtHome::Open([] {
+            if (const auto room = Finished(Laboratory))
+                KVREventManager::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
+        });
+    } else if (help == goods::Berry) {
+        lead(DisplayAlpacaBerry);
+    } else if (!help.empty()) {
+        lead(GoToSpecificRoomQuest, help);
+    } else {
+        lead(GoToMissionQuest);
+    }
 }
 
 }  // namespace tundrel

@@ -10,7 +10,7 @@ class Item;
 class TradingSequence;
 
 /// Why a match was lost: one reason, first what is mended soonest, then what the rival had most more of. Each is
-/// something that the player can do better.
+/// something that the player can mend now, with what he has.
 struct LossReason {
     enum Kind {
         BetterPiece,
@@ -26,16 +26,14 @@ struct LossReason {
         Power,
         Luck
     } kind = Luck;
-    engine::Shared<Item> piece = nullptr;  ///< that waits in the bag, or at home
+    engine::Shared<Item> piece = nullptr;  ///< that waits in the bag, or at home; also somebody
     std::string trick = {};                ///< that was there and was not used
-    std::string help = {};                 ///< what makes a team stronger soonest that is far behind
+    std::string help = {};                 ///< the room or the thing that makes the team stronger
 
     static LossReason Of(const TradingSequence& mission, bool hasUsedTrick = false);
 
     /// As soon as the player is back on his farm he sees where he can do something about it.
     void LeadThere() const;
-    /// False when he wants to be led nowhere. Where he is shown something else first, the wish is forgotten.
-    static bool FollowAdvice(bool isFree);
 };
 
 }  // namespace tundrel

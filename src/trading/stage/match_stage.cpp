@@ -156,18 +156,19 @@ void MatchStage::GivePennant(Guest& guest, int side) {
     sign.object().SetScale(engine::Vec3(0.8f));
 }
 
-/// He wears it on his chest, and shows it in the light: whoever could count them on the hill would know the end.
+/// He wears it on his chest, and shows it when he is next, so that a trick can wait for him: whoever could count them
+/// all on the hill would know the end.
 void MatchStage::FollowWithPennant(Guest& guest) {
     constexpr float Chest = 0.95f, Smallest = 0.95f;
     constexpr int Front = 60;  // of the figure that it belongs to
-    using State = CustomerBehaviour::CustomerState;
     const engine::Object& figure = guest.model->object();
     const engine::Vec3 at = figure.Position();
     const float scale = figure.Scale().y;
     guest.pennant->SetPosition(at + engine::Vec3(0, Chest * scale, 0));
     guest.pennant->SetScale(engine::Vec3(std::max(scale, Smallest)));
-    guest.pennant->SetActive(guest.who->IsVisible &&
-                             (guest.who->customerState == State::Attraction || guest.who->IsRejoicing));
+    const bool isGone = guest.who->customerState >= CustomerBehaviour::CustomerState::Shopping;
+    guest.pennant->SetActive(guest.who->IsVisible && guest.who->PickedForAttration &&
+                             (!isGone || guest.who->IsRejoicing));
     int order = int(-1000 * at.z) - 200 + Front;
     for (const auto& part : guest.pennant->GetAllInChildren<engine::SpriteRenderer>()) part->Order = order++;
 }
@@ -231,6 +232,8 @@ void MatchStage::Follow(Guest& guest) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
         if (seen.stillWaits || (seen.isInLight && seen.position != at)) speed = 0;
         at = seen.position;
+    } else if (who.customerState == State::AttractionInit) {
+        at = MatchPlaces::Market().BeforeTheOthers(at);
     }
     const float scale = ScaleAt(at.z);
     const bool isBeforeEvening = decides || at.z <= 0;

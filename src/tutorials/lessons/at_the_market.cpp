@@ -28,13 +28,23 @@ void Resume() {
     if (Trading::Instance) Trading::Instance->SetTradingState(false);
 }
 
+/// All stop as soon as the first one is seen by everybody.
+Routine AGuestComes() {
+    const auto isInLight = [] {
+        const auto& guests = Trading::Instance->attractionCustomers;
+        return !guests.empty() && MatchPlaces::Market().OnHisWay(guests.front()->Position()).isInLight;
+    };
+    co_await engine::Until([isInLight] { return !Trading::Instance || isInLight(); });
+    StandStill();
+}
+
 const Tutorial firstMatch({
     .lesson = Lesson::FirstMatch,
     .name = "FirstCombat",
     .number = 200,
     .steps =
         {
-            {Do(StandStill), Say("Dialogs/FirstCombat/1")},
+            {Play(AGuestComes), Say("Dialogs/FirstCombat/1")},
             {Do(GoOn)},
         },
     .atEnd = GoOn,

@@ -34,11 +34,10 @@ bool IsSomebodyDressed() {
 }
 
 ProductRecipe LearnSocks() {
-    static const LookStats Striped{.C0 = 5,
-                                   .C1 = 1,
-                                   .C1T = int(ColorType::advanced),
-                                   .C2 = 1,
-                                   .C2T = int(ColorType::advanced),
+    static const LookStats Striped{.C0 = 1,  // red, with yellow stripes
+                                   .C0T = int(ColorType::advanced),
+                                   .C1 = 5,
+                                   .C2 = 5,
                                    .P = 7,
                                    .TCP = 1,
                                    .PS = 3,

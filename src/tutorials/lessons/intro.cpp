@@ -2,7 +2,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
 #include "tutorials/clear_view.h"
@@ -25,9 +24,14 @@ Vec3 AtTheGate() {
     return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
 }
 
+Routine GoToTheGate() {
+    constexpr float Glide = 1.2f;
+    LookAt(AtTheGate(), Glide);
+    co_await Seconds(Glide);
+}
+
 /// The book of the two hats, and the way down to the farm.
 Routine TheStory() {
-    const Vec3 home = Camera::Main()->object().WorldPosition();
     const auto story = SequenceAnimationManager::Instance;
     co_await RealSeconds(0.5);  // the first picture leaves in the dark
     if (!story->IsSpawned()) {
@@ -36,14 +40,10 @@ Routine TheStory() {
     }
     story->StartAnimation();
     co_await engine::Until([story] { return story->isIntroAnimationDone(); });
-    constexpr int Black = 2, Fade = 1;
-    story->StartBlendAndFade(Black, Fade);
-    co_await Seconds(Black);
-    LookAt(home + Vec3(0, 9, -3), 0.01f);
-    co_await Seconds(0.6f);
-    constexpr float Glide = 3.5f;
-    LookAt(AtTheGate(), Glide);
-    co_await Seconds(Glide);
+    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1;
+    story->StartBlendAndFade(Flight, Rise);
+    co_await engine::Until([story] { return !story->IsSpawned(); });
+    co_await Seconds(Rise + Breath);
 }
 
 /// The first minute of a new player. Until now the farm has taken no taps.
@@ -56,7 +56,8 @@ const Tutorial intro({
     .steps =
         {
             {Do([] { ShowFarmButtons(false); }), Play(TheStory)},
-            {Do([] { ShowFarmButtons(true); }), Say("Dialogs/Intro/1##Dialogs/Intro/2")},
+            {Play(GoToTheGate), Say("Dialogs/Intro/1##Dialogs/Intro/2")},
+            {Do([] { ShowFarmButtons(true); })},
         },
     .repair =
         [] {

@@ -222,7 +222,9 @@ void InGameUI::ShowState(State state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
-        m_MapButton->Find("Tag")->SetActive(m_currentState != State::WorldMap);  // the names of lands lie there
+        // On the map of the world names of lands pass by below.
+        const char* place = m_currentState == State::WorldMap ? "WayFromMap" : "MapButtonPlace";
+        m_MapButton->SetParent(object().Find(place).Get(), false);
         m_FarmersLeagueButton->SetActive(isFarm && opens::FarmersLeague.IsReached());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && SpecialOfferManager::HasOffers());

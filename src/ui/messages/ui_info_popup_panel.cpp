@@ -52,10 +52,14 @@ void MakeRoomForAll() {
     if (homeless > 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", homeless + 1);
     Bus::TriggerEvent(EventName::UpdateUI);
 }
-const PanelExample resource("InfoPopup", [] {
-    MakeRoomForAll();
-    Explain("Food", "Resource", "Food");
-});
+constexpr float LevelIsCheered = 4;
+const PanelExample resource(
+    "InfoPopup",
+    [] {
+        MakeRoomForAll();
+        Explain("Food", "Resource", "Food");
+    },
+    LevelIsCheered);
 const PanelExample mood("InfoPopup-Mood", [] {
     MakeRoomForAll();
     dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->OnFarmIndicatorClick();

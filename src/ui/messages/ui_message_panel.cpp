@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/at_home.h"
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/hints.h"
@@ -20,8 +21,10 @@
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/rooms/types/generator_room.h"
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -41,6 +44,7 @@ namespace {
 const auto known = KnownType<Panel>("UI_MessagePanel")
                        .Call<&Panel::Submit>("Submit")
                        .Call<&Panel::BuyRessource>("BuyRessource")
+                       .Call<&Panel::GoToSource>("GoToSource")
                        .Call<&Panel::GoToStorage>("GoToStorage")
                        .Call<&Panel::GoToOffice>("GoToOffice")
                        .Call<&Panel::GoToLivingQuater>("GoToLivingQuater")
@@ -86,6 +90,23 @@ int PriceOf(const CostModul& missing) {
     for (const auto& kind : Resources) diamonds += Manager::Instance->GetPremiumCost(kind.type, missing.*kind.cost);
     return diamonds;
 }
+
+/// What the rooms of a type have made since the player was there, and the fullest one.
+struct Harvested {
+    int amount = 0, most = 0;
+    Shared<Building> room;
+
+    explicit Harvested(const std::string& type) {
+        for (const auto& item : Inventory::Instance().GetItemByName(type)) {
+            const auto building = Cast<Building>(item);
+            const auto body = BaseRoom::Of(building);
+            const auto maker = body ? body->object().Get<GeneratorRoom>() : nullptr;
+            const int ready = maker ? maker->GetCombinedGeneratedResource() : 0;
+            amount += ready;
+            if (ready > most) room = building, most = ready;
+        }
+    }
+};
 
 void Clear(std::vector<Ref<Object>>& rows) {
     for (const auto& row : rows)
@@ -134,6 +155,10 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
+    if (BaseHandler::Instance && !BaseHandler::Instance->IsOnFarm()) {
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        GoToFarm();
+    }
     const auto target =
         BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
     if (!target || !target->SpawnedMesh) co_return;
@@ -146,13 +171,43 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
 
 }  // namespace
 
-void UI_MessagePanel::ShowMissing(const CostModul& cost) {
+void UI_MessagePanel::ShowMissing(const CostModul& cost, std::function<void()> goOn) {
     if (Manager::Instance->CanPay(cost)) return;  // it was the room that was missing: he has heard of it
     KVREventManager::TriggerEventGeneric(
         EventName::PopupMessage,
         {EventArg{.ID = RESSOUCEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader("NotEnoughResources")},
          EventArgSpec(cost)});
+    SetGoOn(std::move(goOn));
 }
+
+void UI_MessagePanel::ShowNoRoom(const std::string& words, std::function<void()> goOn) {
+    TellInPanel(LocaHelper::GetFeedbackMessageHeader("NotEnoughStorageCapacity"), words, STORAGETOSMALLMESSAGE);
+    SetGoOn(std::move(goOn));
+}
+
+/// For the message that has just been filled.
+void UI_MessagePanel::SetGoOn(std::function<void()> goOn) {
+    const auto made = PanelNavigator::Instance ? PanelNavigator::Instance->Made("Message") : nullptr;
+    if (!made) return;
+    auto& panel = dynamic_cast<Panel&>(*made);
+    panel.m_goOn = std::move(goOn);
+    if (!panel.m_goOn || !panel.StorageUpgradeButton->IsActiveSelf()) return;
+    panel.SubmitButton->SetActive(true);
+    panel.SubmitButton->GetInChildren<Text>(true)->SetText(LocaHelper::GetSingleWord("Start"));
+}
+
+/// Not before this panel has gone.
+void UI_MessagePanel::GoOn() {
+    ScreenCancel();
+    const auto wait = [](std::function<void()> next) -> Routine {
+        do co_await NextFrame();
+        while (PanelNavigator::Instance->IsOnTransmissionCooldown());
+        next();
+    };
+    if (const auto next = std::exchange(m_goOn, nullptr)) PanelNavigator::Instance->Start(wait(next));
+}
+
+void UI_MessagePanel::Submit() { GoOn(); }
 
 void UI_MessagePanel::Created() { KVREventManager::StartListening(EventName::UpdateUI, this, &Panel::UpdateUI); }
 
@@ -168,7 +223,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     };
     const std::vector<Kind> kinds = {
         {TEXTMESSAGE, {SubmitButton}},
-        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption, CostElementParent}, false},
+        {RESSOUCEMESSAGE, {BuyResourceButton, SourceButton, CostCaption, CostElementParent}, false},
         {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
         {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
         {REQUIREMENTMESSAGE, {SubmitButton}, false},
@@ -185,6 +240,8 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         {GOTODECORECYLING, {GoToDecoRecylingButton}},
     };
     m_tempInfoData.reset();
+    m_goOn = nullptr;
+    SubmitButton->GetInChildren<Text>(true)->SetText(LocaHelper::GetSingleWord("OK"));
     m_comesFromShopUI = comesFromShopUI;
     Clear(spawnedCostElements);
     Clear(spawnedRequirementElements);
@@ -244,8 +301,27 @@ void UI_MessagePanel::UpdateCost() {
         row.SetActive(true);
         spawnedCostElements.push_back(&row);
     }
+    ShowSource(missing);
     const int price = PriceOf(missing);
     ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
+}
+
+/// Who lacks a single thing that has been made meanwhile can fetch it.
+void UI_MessagePanel::ShowSource(const CostModul& missing) {
+    const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
+    const auto kind = std::ranges::find_if(Resources, isMissing);
+    const bool isAlone = std::ranges::count_if(Resources, isMissing) == 1;
+    const Harvested ready(isAlone ? kind->room : "");
+    m_source = ready.room;
+    SourceButton->SetActive(bool(m_source));
+    if (!m_source) return;
+    SourceButton->Find("Label")->Get<Text>()->SetText(LocaHelper::GetRoomName(kind->room));
+    SourceButton->Find("Amount")->Get<Text>()->SetText("+" + Manager::RessourceFormating(ready.amount));
+    SourceButton->Find("Icon")->Get<Image>()->SetSprite(kind->icon);
+}
+
+void UI_MessagePanel::GoToSource() {
+    if (m_source) Visit(m_source, false);
 }
 
 /// The price that is shown is taken, once: the bill is gone with it.
@@ -265,23 +341,29 @@ void UI_MessagePanel::BuyRessource() {
     Report("missing_ressource_fill_storage",
            {{"diamonds_used", price}, {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     KVREventManager::TriggerEvent(EventName::UpdateUI);
-    ScreenCancel();
+    GoOn();
 }
 
 void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
+    if (!BaseGridSystem::Instance) {  // at the market
+        AtHome::Open([=] { GoToRoom(type, opensUpgrade); });
+        return KVREventManager::TriggerEvent(EventName::ExitLevel);
+    }
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
     if (!room || room->GetGridIndicies().empty()) return KVREventManager::TriggerEvent(EventName::ScreenCancel);
-    const int grid = room->GetGridID(), cell = room->GetGridIndicies().front();
+    const IDRef place{.RID = room->GetGridIndicies().front(), .GID = room->GetGridID()};
     const bool mustBeBuilt = type == "Storage" || type == "Office";
-    const bool isBusy =
-        ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(IDRef{.RID = cell, .GID = grid}) > 1;
+    const bool isBusy = ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(place) > 1;
     if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy))
         return TellInPanel("BuildingIsCurrentlyUpgrading");
+    Visit(room, opensUpgrade);
+}
 
+void UI_MessagePanel::Visit(const Shared<Building>& room, bool opensUpgrade) {
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     SelectNoRoom();
-    PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
+    PanelNavigator::Instance->Start(FlyTo(room, room->GetGridID(), room->GetGridIndicies().front(), opensUpgrade));
 }
 
 void UI_MessagePanel::GoToSpindle() {

@@ -6,6 +6,7 @@
 
 #include "core/tell_player.h"
 #include "data/costs.h"
+#include "engine/base/shared.h"
 #include "engine/ui/text.h"
 #include "framework/ui_download_indicator.h"
 #include "framework/ui_panel.h"
@@ -21,8 +22,11 @@ enum class HintType : int;
 /// button that leads to where it is solved.
 class UI_MessagePanel : public UIPanel, public MessageKind {
 public:
-    /// "This is still missing": with the way to get it for diamonds.
-    static void ShowMissing(const CostModul& cost);
+    /// "This is still missing": with the way to get it for diamonds. Who buys it there wants to go on.
+    static void ShowMissing(const CostModul& cost, std::function<void()> goOn = {});
+
+    /// What is about to come finds no room: the way to a larger storage, and the one on all the same, if there is any.
+    static void ShowNoRoom(const std::string& words, std::function<void()> goOn = {});
 
     /// Leaves the panel that is open and shows the first room of that type; what its upgrade takes opens, too.
     static void GoToRoom(const std::string& type, bool opensUpgrade);
@@ -31,12 +35,13 @@ public:
     void UpdateCost();
 
     // What its buttons do
-    void Submit() { ScreenCancel(); }
+    void Submit();
     void BuyRessource();
     void GoToStorage() { GoToRoom("Storage", true); }
     void GoToOffice() { GoToRoom("Office", true); }
     void GoToLivingQuater() { GoToRoom("LivingQuarter", true); }
     void GoToShearing() { GoToRoom("ShearingRoom", false); }
+    void GoToSource();
     void GoToSpindle();
     void GoToUnconnected();
     void GoToStable();
@@ -47,19 +52,26 @@ public:
 private:
     void Created() override;
     void Shown() override { UpdateUI(); }
+    static void SetGoOn(std::function<void()> goOn);
+    void GoOn();
     void UpdateUI();
     void GoByHint(HintType hint);
+    static void Visit(const engine::Shared<Building>& room, bool opensUpgrade);
+    void ShowSource(const CostModul& missing);
 
     std::optional<CostModul> m_tempInfoData;  // the bill that is shown
+    std::function<void()> m_goOn;             // as soon as it is paid
+    engine::Shared<Building> m_source;        // where what is missing lies ready
     bool m_comesFromShopUI = false;
     std::vector<engine::Ref<engine::Object>> spawnedCostElements, spawnedRequirementElements;
 
     engine::Ref<engine::Text> HeaderText, MessageText, MessageRequirmentText, GemCostText;
     engine::Ref<engine::Object> CostElement, CostElementParent, CostCaption, RequirementElement,
         RequirementElementParent;
-    engine::Ref<engine::Object> BuyResourceButton, StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton,
-        GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
-        GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket;
+    engine::Ref<engine::Object> BuyResourceButton, SourceButton, StorageUpgradeButton, OfficeUpgradeButton,
+        GoToShearingButton, GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton,
+        GoToDecoRecylingButton, GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials,
+        ConvertTicket;
     engine::Ref<UI_DownloadIndicator> m_downloadingIndicator;
     engine::Ref<engine::Object> m_purse;
     std::vector<engine::Ref<engine::Object>> m_owned;  // in it, as many as there are things to lack
@@ -68,7 +80,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
                          (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
-                          CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
+                          CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton, SourceButton,
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
                           GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket,

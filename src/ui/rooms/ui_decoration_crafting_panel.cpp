@@ -159,7 +159,7 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
 void UI_DecorationCraftingPanel::ShowPossible() {
     if (!m_shadow) {
         m_shadow = Material::Make("Drag");  // all in one colour
-        m_shadow->Set("_DragColor", Color::Hex(0xAA8FBF));
+        m_shadow->Set("_DragColor", Color::Hex(0x7A4A78));
     }
     const auto possible = Inventory::Instance().GetPossibleDecorationBySlotPos(places[m_DecorationType], false);
     if (m_firstShown >= possible.size()) m_firstShown = 0;
@@ -169,7 +169,9 @@ void UI_DecorationCraftingPanel::ShowPossible() {
         picture.object().Parent()->SetActive(index < possible.size());
         if (index >= possible.size()) continue;
         picture.SetSprite(ItemFactory::GetItemSprite(possible[index]));
-        picture.SetMaterial(Inventory::Instance().GetItemByName(possible[index]).empty() ? m_shadow : nullptr);
+        const bool isKnown = !Inventory::Instance().GetItemByName(possible[index]).empty();
+        picture.SetMaterial(isKnown ? nullptr : m_shadow);
+        picture.object().Parent()->Find("Unknown")->SetActive(!isKnown);
     }
     m_nextTurn = clock::Now() + SecondsOfATurn;
 }

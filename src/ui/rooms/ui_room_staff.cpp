@@ -9,6 +9,7 @@
 #include "core/tell_player.h"
 #include "economy/resources.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/edit/preview_render_manager.h"
 #include "farm/rooms/types/generator_room.h"
@@ -159,6 +160,16 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
         if (const auto alpaca = Cast<Alpaca>(slot->assignedDynamic()))
             Button(shown++).ShowPerson(alpaca, trade.icon, trade.ofAlpaca(*alpaca));
     while (shown < slots.size()) Button(shown++).ShowFree(trade.freeIcon, trade.message);
+}
+
+/// Few have the whole width each, one above the other, where the sheet is high enough.
+void UI_RoomStaff::LateFrame() {
+    constexpr float LeastHeight = 270;
+    const auto grid = m_parent->Get<Grid>();
+    const Vec2 room = object().Get<Rect>()->Size();
+    if (!m_width) m_width = grid->Cell.x;
+    const bool isWide = AreFew() && m_places > 0 && room.y >= LeastHeight * float(m_places);
+    grid->Cell.x = isWide ? room.x : *m_width;
 }
 
 }  // namespace tundrel

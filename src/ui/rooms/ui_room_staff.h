@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,10 +40,12 @@ public:
     void Show(const BaseRoom& room);
 
 private:
+    void LateFrame() override;
     UI_RoomStaffButton& Button(std::size_t index);
     bool AreFew() const { return m_places <= 2; }  // they stand tall
 
     std::size_t m_places = 0;
+    std::optional<float> m_width;  // of a place beside another
     engine::Ref<engine::Object> m_parent;
     engine::Ref<UI_RoomStaffButton> m_template, m_tall;
     std::vector<engine::Ref<UI_RoomStaffButton>> m_buttons, m_tallButtons;

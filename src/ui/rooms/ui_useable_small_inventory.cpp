@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "framework/leap.h"
 #include "items/inventory.h"
+#include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "scenes/item_factory.h"
@@ -30,6 +32,7 @@ void Bag::Created() {
         m_pockets[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnAvailableSlot(i); });
     for (int i = 0; i < int(m_places.size()); ++i)
         m_places[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnEquipmentSlot(i); });
+    if (m_empty) m_empty->Get<Button>()->OnClick.Add([this] { GoToLaboratory(); });
 }
 
 // --- What is in it
@@ -97,9 +100,19 @@ void Bag::ClickOnAvailableSlot(int index) {
 void Bag::ClickOnEquipmentSlot(int index) {
     const auto loadout = Loadout();
     const auto item = loadout ? loadout->GetEquippedItem(index) : nullptr;
+    if (m_places[std::size_t(index)]->Find("Locked")->IsActiveSelf())
+        return TellPlayer(LocaHelper::GetFeedbackMessageText("UseableRecipeLocked"));
+    if (!item && m_empty && m_empty->IsActiveSelf()) return GoToLaboratory();
     if (!item) return;
     loadout->UnequipItem(item);
     Change();
+}
+
+/// Its panel opens over this one, which is filled by the time the player comes back.
+void Bag::GoToLaboratory() {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("Research"));
+    if (!room || !room->IsBuilded) return TellInPanel("BuildingIsCurrentlyUpgrading");
+    KVREventManager::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
 }
 
 void Bag::Change() {

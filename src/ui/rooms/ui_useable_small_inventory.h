@@ -22,6 +22,7 @@ private:
     void InitAvailableUsables();
     void ClickOnAvailableSlot(int index);
     void ClickOnEquipmentSlot(int index);
+    void GoToLaboratory();
     void Change();
 
     std::vector<engine::Ref<engine::Object>> m_pockets, m_places;

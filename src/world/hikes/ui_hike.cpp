@@ -13,6 +13,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "farm/dynamic_manager.h"
 #include "framework/panel_event.h"
@@ -73,7 +74,11 @@ const PanelExample choice("Hike-Choice", [] {
         DynamicManager::Instance->SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)},
                                                         InventoryOwner::Me);
     ShowExample([](HikeSaveElement& hike) { hike.End(); });
-    PanelExample::Then([] { Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection); });
+    PanelExample::Then([] {
+        Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection);
+        constexpr int Third = 2;
+        world::Find<HikeAlpacaSelection>()->onAlpacaButtonClick(Third);
+    });
 });
 
 constexpr auto Milk = Color::Hex(0xFFF9EE), Sand = Color::Hex(0xEFCC9E), Teal = Color::Hex(0x17898B),
@@ -171,15 +176,15 @@ void UIAlpacaHikeButton::Frame() {
 void UIAlpacaHikeButton::SelectButton() {
     constexpr float Larger = 1.1f;
     m_ButtonPanel->SetColor(Butter);
-    for (Object* part : {&*m_plate, &m_figure->object()}) Tween::Scale(*part, Larger, 0.2f).Ease(Ease::OutBack);
+    Tween::Scale(*m_plate, Larger, 0.2f).Ease(Ease::OutBack);
+    Tween::Fade(*m_figure->object().Get<RawImage>(), 0, 0.15f);  // stands at the gate now
 }
 
 void UIAlpacaHikeButton::DeselectButton() {
     m_ButtonPanel->SetColor(Milk);
-    for (Object* part : {&*m_plate, &m_figure->object()}) {
-        Tween::KillAll(*part);
-        part->SetScale(Vec3(1));
-    }
+    for (Object* part : {&*m_plate, &m_figure->object()}) Tween::KillAll(*part);
+    m_plate->SetScale(Vec3(1));
+    m_figure->object().Get<RawImage>()->SetAlpha(1);
 }
 
 // --- The panel

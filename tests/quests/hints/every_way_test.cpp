@@ -2,8 +2,10 @@
 
 #include <set>
 
+#include "core/at_home.h"
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -21,14 +23,19 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_manager.h"
 #include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
+#include "trading/outcome/better_team.h"
+#include "trading/outcome/loss_reason.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/ui_director.h"
@@ -263,6 +270,42 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
         EXPECT_FALSE(Hints().IsHintRunning());
         Picture("hint-" + std::to_string(int(hint)));
     }
+}
+
+/// Who has lost and wants to know more is led to it at once, also if he was told of it often.
+TEST_F(Ways, LeadFromALossToWhatHelps) {
+    auto& inventory = Inventory::Instance();
+    const BiomLevel story{5, 3};  // no beginner any more
+    ProgressManager::Instance->ResetProgress(&story, true);
+    FillExampleBag();
+    ExampleRoom("Stable", 1)->ChangeLevel(4);
+    const Customview look{inventory.GetRandomLookByRarity(Rarity::rare)};
+    DynamicManager::Instance->SpawnAlpacaInEntrance(12, Rarity::epic, look, InventoryOwner::Me);
+    PremiumItem::Create(0, 1, goods::Berry, 50, true, InventoryOwner::Me);
+    game.Run(1);
+    const auto better = StrongerAtHome();
+    ASSERT_TRUE(better);
+    struct Case {
+        LossReason reason;
+        const char *tap, *room = "";
+    };
+    using enum LossReason::Kind;
+    for (const auto& [reason, tap, room] :
+         {Case{{BetterAlpaca, better}, "BoothEntitySwap"},
+          Case{{BetterPiece, inventory.GetBetterItemToEquipForBooth()}, "EquipButton"},
+          Case{{.kind = Berry, .help = goods::Berry}, "InfusePowerButton"},
+          Case{{.kind = WeakWares, .help = "Socks"}, "ProduceButton", "Knittery"},
+          Case{{.kind = WeakAlpacas, .help = "Barbershop"}, "", "Barbershop"}, Case{{Luck}, "Market"}}) {
+        SCOPED_TRACE(tap + std::to_string(reason.kind));
+        GoHome();
+        reason.LeadThere();
+        EXPECT_TRUE(AtHome::Begin(true));
+        Follow();
+        EXPECT_NE(player.taps.find(tap), std::string::npos) << player.taps;
+        EXPECT_EQ(ChosenRoom(), room);
+        Picture("loss-" + std::to_string(reason.kind));
+    }
+    EXPECT_EQ(better->GetPlacedBuilding(), Booth::GetShowcase());
 }
 
 /// Whatever takes the stairs out of his hand: the arrow doesn't stay behind.

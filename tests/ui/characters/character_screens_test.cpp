@@ -268,7 +268,7 @@ TEST_F(CharacterScreens, EqualThingsLieOnOnePileUntilTheyAreThrownAway) {
     ASSERT_TRUE(pile);
     EXPECT_EQ(pile, list.ButtonOf(*second));
     EXPECT_NE(pile, list.ButtonOf(*better));
-    EXPECT_EQ(pile->object().Find("Amount")->Get<Text>()->GetText(), "2");
+    EXPECT_EQ(pile->object().Find("Amount")->Get<Text>()->GetText(), "×2");
     game.Press("RecycleButton");
     EXPECT_NE(list.ButtonOf(*first), list.ButtonOf(*second));
 }

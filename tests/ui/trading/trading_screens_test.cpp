@@ -58,6 +58,9 @@ struct TradingScreens : NewFarm {
     }
     void Go() {
         game.Press("Start");
+        SetOff();
+    }
+    void SetOff() {
         game.Run(0.5);
         if (const auto navigator = PanelNavigator::Instance;
             navigator && navigator->Made("ValidationPopup") && navigator->Made("ValidationPopup")->object().IsActive())
@@ -398,12 +401,45 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
     EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 2u);
 }
 
+/// At the bill, whoever fills up his food has said already that he wants to go. A full purse he hears of first.
+TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
+    const std::string coins = BaseRessourcesManager::ALPACACOINKEY;
+    Purse().AlpacaCoins = BaseRessourcesManager::Instance->GetResourceCapacity(coins);
+    Purse().Food = 0;
+    Purse().PremiumCoins = 500;
+    Prepare(0, 1);
+    game.Press("Start");
+    game.Run(0.5);
+    game.Press("BuyResourceButton");
+    game.Run(0.7);
+    EXPECT_LT(Purse().PremiumCoins, 500);
+    EXPECT_EQ(Purse().Food, TradingLoadingManager::Mission(0, 1)->FoodCost);
+    Picture("full-purse");
+    game.Press("StorageUpgradeButton");
+    game.Run(4);
+    EXPECT_TRUE(ui::FindShown("UpgradeRoom"));
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.5);
+    Prepare(0, 1);
+    Go();
+    EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
+}
+
 /// Whoever runs out of golden megaphones buys some while the match waits.
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::PremiumUseable));
     TutorialManager::Instance->SetSaveGame();
     ExampleRoom("Research", 4);
+    Prepare(0, 0);
+    game.Press("Slot0");
+    game.Run(0.3);
+    Picture("bag-empty");
+    game.Press("Place0");
+    game.Run(0.5);
+    EXPECT_TRUE(ui::FindShown("UseablesCrafting")) << "an empty bag leads to where tricks are made";
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.5);
     UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Purse().PremiumCoins = 5000;
     Prepare(0, 0);

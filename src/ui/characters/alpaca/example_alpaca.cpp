@@ -36,6 +36,8 @@ static void GiveAccessory(const std::string& type, uint level, Rarity rarity) {
 }
 
 static Shared<FarmProduct> GiveProduct(const std::string& type, uint level, Rarity rarity) {
+    for (const auto& given : Inventory::Instance().GetItemByName(type, Me))
+        if (given->Level() == level) return Cast<FarmProduct>(given);  // by another example
     const auto item = FarmProduct::Create(0, level, type, true, std::nullopt, Me);
     item->SetRarity(rarity);
     item->SetCombatStats(GamedataHandler::GetProductInfoDataStats(type, level));
@@ -81,8 +83,8 @@ Shared<Worker> ExampleWorker() {
                                                                              HumanType::Employee);
     if (worker->Name.empty()) worker->SetName("Maya");
     worker->ResizeEquipment(12);
-    worker->EquipItem(GiveProduct("Gloves", 4, Rarity::uncommon));
-    worker->EquipItem(GiveProduct("Hat", 3, Rarity::common));
+    for (const auto& thing : {GiveProduct("Gloves", 4, Rarity::uncommon), GiveProduct("Hat", 3, Rarity::common)})
+        if (thing->AssignedUniqueID == 0) worker->EquipItem(thing);
     GiveProduct("Socks", 3, Rarity::common);
     GiveProduct("Pullover", 6, Rarity::rare);
     GiveProduct("Gloves", 7, Rarity::epic);

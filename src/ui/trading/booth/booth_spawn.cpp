@@ -71,6 +71,7 @@ void BoothSpawn::Hidden() { m_shown.clear(); }
 void BoothSpawn::ShowTeam(const BoothTable& table) {
     m_hen->SetActive(table.Alpacas.empty());
     m_sellingHen->SetActive(table.Worker.empty());
+    for (std::size_t i = 1; i < m_podiums.size(); ++i) m_podiums[i]->SetActive(i < table.Alpacas.size());
     if (!object().IsActive()) return;
     std::vector<const Item*> team;
     for (const auto& worker : table.Worker) team.push_back(worker.get());

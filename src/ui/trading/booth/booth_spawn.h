@@ -24,11 +24,12 @@ private:
     engine::Ref<engine::Image> m_wall, m_frame, m_counter, m_cloth, m_roof, m_stage, m_addon, m_miniAddon;
     std::vector<engine::Ref<HumanUIRendererBehavior>> m_helpers;
     std::vector<engine::Ref<AlpacaUIRendererBehavior>> m_alpacas;
-    std::vector<const Item*> m_shown;  // who stands there
+    std::vector<engine::Ref<engine::Object>> m_podiums;  // of each alpaca; the first may be a stage that was built
+    std::vector<const Item*> m_shown;                    // who stands there
 
     BOOST_DESCRIBE_CLASS(BoothSpawn, (engine::Component), (), (),
                          (m_stand, m_shine, m_hen, m_sellingHen, m_wall, m_frame, m_counter, m_cloth, m_roof, m_stage,
-                          m_addon, m_miniAddon, m_helpers, m_alpacas))
+                          m_addon, m_miniAddon, m_helpers, m_alpacas, m_podiums))
 };
 
 }  // namespace tundrel

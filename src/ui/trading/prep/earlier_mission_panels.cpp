@@ -10,7 +10,7 @@ namespace tundrel {
 static const engine::KnownType<UI_TradingMissionInfoPanel> known("UI_TradingMissionInfoPanel");
 static const engine::KnownType<UI_ReplayTradingInfoPanel> knownReplay("UI_ReplayTradingInfoPanel");
 
-void UI_TradingMissionInfoPanel::AskForFood(int) const {
+void UI_TradingMissionInfoPanel::AskForFood(int) {
     OpenPremiumShop({ShopLayer::Ressources, ShopLayer::Diamonds}, "Resource Redirect");
 }
 

@@ -8,7 +8,7 @@ namespace tundrel {
 class UI_TradingMissionInfoPanel : public UI_TradingMissionInfoPanel_v2 {
 protected:
     bool HasTools() const override { return false; }
-    void AskForFood(int cost) const override;
+    void AskForFood(int cost) override;
     void ExplainTrend(const std::string& title, const std::string& words) const override;
     void OfferHelp() const override;
 

@@ -16,6 +16,7 @@
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -39,6 +40,7 @@
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/trading/prep/own_team.h"
@@ -54,6 +56,8 @@ namespace {
 const auto known = KnownType<UI_TradingMissionInfoPanel_v2>("UI_TradingMissionInfoPanel_v2")
                        .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
                        .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
+                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainOurPower>("ExplainOurPower")
+                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainTheirPower>("ExplainTheirPower")
                        .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>("CloseUseableInvetory")
                        .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose");
 
@@ -153,15 +157,19 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     GameDataManager::Instance->TradingType = type;
     GameDataManager::Instance->currentEnemyLevel = m_mission->EnemyLevel;
     MissionName->SetText(name);
-    ShowCost(*FoodCost, KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)),
-             BaseRessourcesManager::Instance->PlayerPurse().Food >= m_mission->FoodCost);
+    ShowFoodCost();
     m_won->SetActive(!showsReward);
     constexpr float OneRow = 138, TwoRows = 196;
     constexpr std::size_t Few = 3, InOneRow = 4;
-    const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
-    reward_pickMaterial->object().Get<Grid>()->Columns = int(rewards.size() == InOneRow ? InOneRow : Few);
-    reward_pickMaterial->Show(rewards, false);
-    reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
+    m_rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->object().Get<Grid>()->Columns = int(m_rewards.size() == InOneRow ? InOneRow : Few);
+    reward_pickMaterial->Show(m_rewards, false);
+    reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(m_rewards.size() > InOneRow ? TwoRows : OneRow);
+}
+
+void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
+    ShowCost(*FoodCost, KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)),
+             BaseRessourcesManager::Instance->PlayerPurse().Food >= m_mission->FoodCost);
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {
@@ -175,6 +183,7 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     updatePlayerState();
     enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
     Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
+    Bus::StartListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
     OfferHelp();
 }
 
@@ -201,6 +210,7 @@ void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
 
 void UI_TradingMissionInfoPanel_v2::Hidden() {
     Bus::StopListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
+    Bus::StopListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
     ClearRivals();
 }
 
@@ -217,9 +227,13 @@ void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
     ShowHelp();
 }
 
+int UI_TradingMissionInfoPanel_v2::EasedPercent() const {
+    return int(std::lround(100 * TradingBalanceManager::ApplyBalancingModifier(*m_mission)));
+}
+
 /// Who keeps losing sees beside the rival's power how much of it he will not meet this time.
 void UI_TradingMissionInfoPanel_v2::ShowHelp() {
-    const int percent = int(std::lround(100 * TradingBalanceManager::ApplyBalancingModifier(*m_mission)));
+    const int percent = EasedPercent();
     m_rivalHelp->SetActive(percent > 0);
     m_rivalHelp->GetInChildren<Text>(true)->SetText("-" + std::to_string(percent) + "%");
 }
@@ -237,23 +251,21 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
     ShowFigures(m_enemyFigures, rivals);
 }
 
+/// What they are after, and how much of it either side has. Somebody important likes both.
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
-    constexpr float BesideTheWords = -134, Aside = 62;
     const CustomerTrend trend = m_mission->customerTrend;
+    if (trend == CustomerTrend::NoSpecial) return;
+    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
     const bool likesBoth = trend == CustomerTrend::Boss;
-    m_importantGuest->SetActive(likesBoth);
-    const int ours = GetTrendAffinity(m_mission->PlayerTraidingSet, trend);
-    const int theirs = GetTrendAffinity(m_mission->EnemyTraidingSet, trend);
-    const float middle = bool(ours) == bool(theirs) ? 0 : ours ? Aside : -Aside;  // whom they don't like has no number
-    const auto show = [&](Text& text, int affinity) {
-        Object& pill = *text.object().Parent();
+    const auto show = [&](Text& text, const TradingSet& team) {
+        const int affinity = likesBoth ? 0 : GetTrendAffinity(team, trend);
         text.SetText("+" + std::to_string(affinity));
-        pill.SetActive(!likesBoth && affinity != 0);
-        pill.Get<Rect>()->SetPosition({middle, 0});
+        text.object().Parent()->SetActive(affinity != 0);
+        return affinity != 0;
     };
-    show(*m_trendText_Player, ours);
-    show(*m_trendText_Enemy, theirs);
-    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : middle, 0});
+    const bool isOurs = show(*m_trendText_Player, m_mission->PlayerTraidingSet);
+    const bool isTheirs = show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
+    m_trendText_Player->object().Parent()->Parent()->SetActive(isOurs || isTheirs);
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
@@ -268,6 +280,22 @@ void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const
         EventName::OpenInfoPopupPanel,
         {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(), {.valueString = title, .valueInt = Below}),
          EventArg{.valueString = words}});
+}
+
+/// More is better, but it is not all: how often it is enough.
+void UI_TradingMissionInfoPanel_v2::ExplainOurPower() {
+    constexpr int Least = 1, Most = 9;  // nothing is certain
+    const int wins = std::clamp(int(std::lround(10 * TradingBalanceManager::ChanceToWin(*m_mission))), Least, Most);
+    Explain(*playerBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
+            LocaHelper::GetPhrase("PowerMeans", wins), AnchorDirection::TopAnchored);
+}
+
+void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
+    const int less = EasedPercent();
+    Explain(
+        *enemyBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
+        less > 0 ? LocaHelper::GetPhrase("RivalEases", less) : LocaHelper::GetStatDescription("TradingPowerSummary"),
+        AnchorDirection::TopAnchored);
 }
 
 // --- Tools
@@ -288,7 +316,10 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
             slot.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(useable->ItemTypeName()));
         auto& tap = slot.Get<Button>()->OnClick;
         tap.RemoveAll();
-        if (useable || i < open) tap.Add([this] { ClickOnEquipmentSlot(); });
+        if (useable || i < open)
+            tap.Add([this] { ClickOnEquipmentSlot(); });
+        else
+            tap.Add([] { TellPlayer(LocaHelper::GetFeedbackMessageText("UseableRecipeLocked")); });
     }
 }
 
@@ -305,6 +336,10 @@ void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
 
 // --- Go!
 
+/// Since there was room for the last time.
+static bool s_knowsPurseIsFull = false;
+static const world::OnReset s_forgets([] { s_knowsPurseIsFull = false; });
+
 void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
     Tell(HintStep::CLOSEPANEL);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
@@ -313,11 +348,28 @@ void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
         Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);  // where that can be changed
         return TellInPanel("InvalidBoothSetup");
     }
-    SetOff([this] { StartMission(); });
+    const auto go = [this] { SetOff([this] { StartMission(); }); };
+    const auto coins = CoinsWithoutRoom();
+    if (coins.empty() || std::exchange(s_knowsPurseIsFull, true)) return go();
+    UI_MessagePanel::ShowNoRoom(coins, go);
 }
 
-void UI_TradingMissionInfoPanel_v2::AskForFood(int cost) const {
-    UI_MessagePanel::ShowMissing(CostModul(0, cost, 0, 0, 0, 0));
+/// Nobody plays for nothing without knowing it. Empty when at least some of them find room.
+std::string UI_TradingMissionInfoPanel_v2::CoinsWithoutRoom() const {
+    const std::string coins = BaseRessourcesManager::ALPACACOINKEY;
+    for (const auto& reward : m_rewards)
+        if (reward.Item->ItemTypeName() == coins)
+            if (const int all = int(reward.Item->Level()); all > 0 && Overflow::WouldLose(coins, all) == all)
+                return Overflow::Words(coins, all);
+    s_knowsPurseIsFull = false;
+    return "";
+}
+
+/// Who buys it has said already that he wants to go.
+void UI_TradingMissionInfoPanel_v2::AskForFood(int cost) {
+    UI_MessagePanel::ShowMissing(CostModul(0, cost, 0, 0, 0, 0), [panel = Ref(this)] {
+        if (panel && panel->object().IsActive()) panel->onStartButtonClick();
+    });
 }
 
 void UI_TradingMissionInfoPanel_v2::StartMission() {

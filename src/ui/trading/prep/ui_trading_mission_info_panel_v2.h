@@ -28,12 +28,14 @@ public:
     void onStartButtonClick();
     void SendDataOnClose();
     void ShowTrendIconUI();
+    void ExplainOurPower();
+    void ExplainTheirPower();
     void CloseUseableInvetory();
 
 protected:
     // What the older bills do in their own way
     virtual bool HasTools() const { return true; }
-    virtual void AskForFood(int cost) const;
+    virtual void AskForFood(int cost);
     virtual void ExplainTrend(const std::string& title, const std::string& words) const;
     virtual void OfferHelp() const;
     static void HelpLoser(HintType hint);  ///< who won the last time needs no help
@@ -43,27 +45,30 @@ private:
     void Hidden() override;
 
     void Fill(TradingType type, std::shared_ptr<TradingSequence> mission, const std::string& name, bool showsReward);
+    void ShowFoodCost();
     void updatePlayerState();
     void ShowTeams();
     void setTrendAffinity();
     void ShowHelp();
+    int EasedPercent() const;  ///< of the rival
     void setupUseableButtons();
     void ClickOnEquipmentSlot();
+    std::string CoinsWithoutRoom() const;
     void StartMission();
     void TrackDataForStart() const;
     static void ClearRivals();
 
     std::shared_ptr<TradingSequence> m_mission;
+    std::vector<RewardLine> m_rewards;
     int m_currentBiomIdx = 0, m_currentLevelIdx = 0;
     bool m_hasStarted = false;  // once for each time it is shown: the food is paid once
 
     engine::Ref<engine::Text> MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
-        enemyBoothPowerEstimate;
+        enemyBoothPowerEstimate, m_trendName;
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_importantGuest,
-        m_rivalHelp;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
@@ -71,7 +76,7 @@ private:
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
                           reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
-                          m_importantGuest, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
+                          m_trendName, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel

@@ -242,6 +242,10 @@ void UI_TradingResultPanel::SayWhy() {
     const bool isWeaker =
         GetSumOfPowerEstimates(mission.PlayerTraidingSet) < GetSumOfPowerEstimates(mission.EnemyTraidingSet);
     const auto show = [&](const std::string& picture, const std::string& words, const char* fact) {
+        const bool isSomebody = bool(Cast<Alpaca>(reason.piece));  // then one sees who
+        m_why->Find("Picture")->SetActive(!isSomebody);
+        m_why->Find("Face")->SetActive(isSomebody);
+        if (isSomebody) ShowPortrait(*m_why->Find("Face")->Get<RawImage>(), reason.piece);
         m_why->Find("Picture")->Get<Image>()->SetSprite(picture);
         m_why->Find("Words")->Get<Text>()->SetText(words);
         m_why->Find("Better")->SetActive(fact != nullptr);
@@ -283,8 +287,9 @@ void UI_TradingResultPanel::SayWhy() {
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
         case LossReason::WeakWares:
+            return show(ItemFactory::GetItemSprite(reason.help), LocaHelper::GetPhrase("LostLuck"), "Power");
         case LossReason::Luck:
-            return show(ItemFactory::GetItemSprite("Socks"), LocaHelper::GetPhrase("LostLuck"), "Power");
+            return show("item-FarmersCup", LocaHelper::GetPhrase("LostAgain"), nullptr);
     }
 }
 
