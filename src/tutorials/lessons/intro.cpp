@@ -1,7 +1,11 @@
+#include <algorithm>
+
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
+#include "tutorials/clear_view.h"
 
 namespace tundrel {
 
@@ -11,6 +15,15 @@ using Bus = KVREventManager;
 namespace {
 
 void ShowFarmButtons(bool on) { Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = on}}); }
+
+/// Everybody who waits at the gate stands right of Sam.
+Vec3 AtTheGate() {
+    constexpr float First = 0.6f, Last = 11.2f, Sam = 0.36f, Nearest = 8;
+    const Camera& camera = *Camera::Main();
+    const float width = 2 * CameraBehavior::HalfTangent(camera.FieldOfView) * camera.Aspect();  // for each unit away
+    const float away = std::max(Nearest, (Last - First) / (1 - Sam) / width);
+    return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
+}
 
 /// The book of the two hats, and the way down to the farm.
 Routine TheStory() {
@@ -22,10 +35,12 @@ Routine TheStory() {
     }
     story->StartAnimation();
     co_await engine::Until([story] { return story->isIntroAnimationDone(); });
-    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1;
+    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1, Glide = 2.5f;
     story->StartBlendAndFade(Flight, Rise);
     co_await engine::Until([story] { return !story->IsSpawned(); });
     co_await Seconds(Rise + Breath);
+    LookAt(AtTheGate(), Glide);
+    co_await Seconds(Glide);
 }
 
 /// The first minute of a new player. Until now the farm has taken no taps.
