@@ -12,6 +12,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 
@@ -114,6 +115,10 @@ void PaintedFarm::Paint() {
     for (const auto& who : people) Show(*who, true);
 }
 
+void PaintedFarm::PaintAgain() {
+    if (std::exchange(m_paintedFor, Vec2(0)) != Vec2(0)) Paint();
+}
+
 Vec3 PaintedFarm::Middle() const { return m_picture->object().WorldPosition(); }
 
 void PaintedFarm::Fade(float seconds) {
@@ -125,7 +130,10 @@ void PaintedFarm::DropMends() {
     constexpr float Falls = 0.55f, Apart = 0.09f, BelowThePage = -900;
     float delay = 0.15f;
     for (Object* mend : m_mends->Children()) {
-        Tween::MoveY(*mend, BelowThePage, Falls).Ease(Ease::InQuad).Delay(delay);
+        const bool isWood = mend->Name().starts_with("Plank");
+        Tween::MoveY(*mend, BelowThePage, Falls).Ease(Ease::InQuad).Delay(delay).OnEnd([isWood] {
+            if (isWood) TouchSounds::Play("wood_2");
+        });
         Tween::Turn(*mend, mend->Index() % 2 ? 70 : -70, Falls).Delay(delay);
         delay += Apart;
     }

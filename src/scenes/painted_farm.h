@@ -15,6 +15,7 @@ namespace tundrel {
 class PaintedFarm : public engine::Component {
 public:
     void Paint();                              ///< takes a moment; once for each shape of the screen
+    void PaintAgain();                         ///< phones forget pictures while one is away
     float Growth() const { return m_growth; }  ///< until it fills the screen
     engine::Vec3 Middle() const;               ///< of the later screen, in the world of the interface
     void DropMends();                          ///< it needs no planks and patches any more
