@@ -21,7 +21,7 @@ public:
     void DropMends();                          ///< it needs no planks and patches any more
     void Fade(float seconds);                  ///< over the farm itself: clouds have moved on since
 
-    static std::vector<engine::Ref<engine::Rig>> WhoIsAtHome();  ///< from left to right
+    static std::vector<engine::Ref<engine::Rig>> WhoIsAtHome();  ///< in sight, from left to right
     static void Show(engine::Rig& somebody, bool on);            ///< with his shadow
 
 private:
