@@ -526,6 +526,18 @@ TEST(Server, ForgetsAMarkedPlayerAfterAWhile) {
     EXPECT_NE(Id(NewPhone(server.Port(), "finn")), id) << "he may begin anew";
 }
 
+TEST(Server, KeepsAGiftUntilItIsFetched) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    const std::string place = "RedeemCode/New/" + Id(phone);
+    server.Tell({"gift", Id(phone), R"({"Gems":50})"});
+    EXPECT_THROW(server.Tell({"gift", Id(phone), R"({"Gems":5})"}), std::runtime_error);
+    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "50");
+    AnswerTo(phone->GetDatabase().Update("", {{place, {}}}));
+    server.Tell({"gift", Id(phone), R"({"Gems":5})"});
+    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "5");
+}
+
 TEST(Server, PassesOverARowThatIsNoJson) {
     auto& server = FarSideProcess::Get();
     const auto phone = NewPhone(server.Port());
