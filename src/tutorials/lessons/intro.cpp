@@ -25,7 +25,7 @@ Vec3 AtTheGate() {
     return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
 }
 
-/// The book of the two hats, and the way down to the farm.
+/// The book of the two hats, which ends on the farm, and the way to the gate.
 Routine TheStory() {
     const auto story = SequenceAnimationManager::Instance;
     co_await RealSeconds(0.5);  // the first picture leaves in the dark
