@@ -2,6 +2,7 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
 #include "tutorials/clear_view.h"
