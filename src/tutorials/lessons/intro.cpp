@@ -31,7 +31,7 @@ Routine GoToTheGate() {
     co_await Seconds(Glide);
 }
 
-/// The book of the two hats, and the way down to the farm.
+/// The book of the two hats, which ends on the farm.
 Routine TheStory() {
     const auto story = SequenceAnimationManager::Instance;
     co_await RealSeconds(0.5);  // the first picture leaves in the dark
