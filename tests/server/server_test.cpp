@@ -573,8 +573,8 @@ TEST(Server, SpeaksToOtherMachinesOnlyInCipher) {
     const std::string key = folder / "key.pem", certificate = folder / "certificate.pem";
     ASSERT_EQ(
         std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=localhost"
-                     " -addext subjectAltName=DNS:localhost -keyout " +
-                     key + " -out " + certificate + " 2>/dev/null")
+                     " -addext subjectAltName=DNS:localhost -keyout '" +
+                     key + "' -out '" + certificate + "' 2>/dev/null")
                         .c_str()),
         0);
     const auto server = FarSideProcess::Get().Another({"--certificate", certificate, "--key", key});
