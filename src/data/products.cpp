@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <ranges>
 
 namespace tundrel {
@@ -9,11 +10,39 @@ namespace tundrel {
 namespace {
 
 using Names = std::vector<std::string>;
+using engine::Color;
+
+struct Product {
+    std::string workshop, name;
+    std::optional<Worn> worn = {};
+};
+
+const std::vector<Product>& Products() {
+    static const std::vector<const char*> sleeves{"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"};
+    static const std::vector<Product> all{
+        {"Knittery", "Socks", Worn{Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}}},
+        {"Knittery", "Gloves", Worn{Color::Hex(0x93B552), {"HandLeft", "HandRight"}, false}},
+        {"Knittery", "Scarf", Worn{Color::Hex(0xF2AE3D), {"Scarf"}}},
+        {"Stitchery", "Pillow"},
+        {"Stitchery", "Blanket"},
+        {"Stitchery", "Plushy"},
+        {"Tailor", "Hat", Worn{Color::Hex(0x8A2E3C), {"Hat"}}},
+        {"Tailor", "Pullover", Worn{Color::Hex(0x4C7BA6), sleeves}},
+        {"Tailor", "Coat", Worn{Color::Hex(0x7A4A78), sleeves}}};
+    return all;
+}
+
+const Product* Find(const std::string& name) {
+    const auto found = std::ranges::find(Products(), name, &Product::name);
+    return found == Products().end() ? nullptr : &*found;
+}
 
 const std::map<std::string, Names>& Workshops() {
-    static const std::map<std::string, Names> all{{"Knittery", {"Socks", "Gloves", "Scarf"}},
-                                                  {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
-                                                  {"Tailor", {"Hat", "Pullover", "Coat"}}};
+    static const std::map<std::string, Names> all = [] {
+        std::map<std::string, Names> workshops;
+        for (const auto& product : Products()) workshops[product.workshop].push_back(product.name);
+        return workshops;
+    }();
     return all;
 }
 
@@ -27,9 +56,8 @@ const Names& ProductsOf(const std::string& roomType) {
 
 const Names& AllProducts() {
     static const Names all = [] {
-        Names products;
-        for (const auto& [room, made] : Workshops()) products.insert(products.end(), made.begin(), made.end());
-        return products;
+        const auto names = std::views::transform(Products(), &Product::name);
+        return Names(names.begin(), names.end());
     }();
     return all;
 }
@@ -43,9 +71,13 @@ const Names& WoolWorkshops() {
 }
 
 std::string WorkshopOf(const std::string& product) {
-    for (const auto& [room, made] : Workshops())
-        if (std::ranges::count(made, product)) return room;
-    return "";
+    const auto* known = Find(product);
+    return known ? known->workshop : "";
+}
+
+const Worn* WayToWear(const std::string& product) {
+    const auto* known = Find(product);
+    return known && known->worn ? &*known->worn : nullptr;
 }
 
 }  // namespace tundrel

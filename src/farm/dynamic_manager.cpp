@@ -2,7 +2,9 @@
 
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
+#include "core/loading_progress.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/kinds/character.h"
 
@@ -18,6 +20,18 @@ void DynamicManager::Created() {
     KVREventManager::StartListening(EventName::Loading_Complete, this, &DynamicManager::ReadyWithLoading);
     FarmSteps::Join(FarmStep::ReleaseSpawn, this, [this] { delayedSpawned.clear(); });
     FarmSteps::Join(FarmStep::StartUpManager, this, [this] { StartUpManager = false; });
+    static const engine::world::OnReset onReset([] { LoadingProgress::Characters = {}; });
+    LoadingProgress::Characters = []() -> std::optional<LoadingProgress::Elements> {
+        if (!Instance) return std::nullopt;
+        LoadingProgress::Elements all;
+        for (const auto& queued : Instance->delayedSpawned) all.required.push_back(queued.dynamicObj->ItemTypeName());
+        for (const auto& view : *Instance->dynamicViews) {
+            if (!view) continue;
+            all.required.push_back(view->Name());
+            if (view->Name() != "Proxy") all.loaded.push_back(view->Name());
+        }
+        return all;
+    };
 }
 
 void DynamicManager::Frame() {

@@ -283,9 +283,12 @@ void Taps::Drag(const Shared<Building>& over) {
         OldHoveredRoom = over;
         const auto body = BaseRoom::Of(over);
         const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
+        const bool isOnHisWay = !isAllowed && IsTaught();  // the light shows where he is to go, so nothing turns red
         const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
-        if (preview) preview->ChangePreview(isAllowed || !over, people.DraggingMoveable, isAllowed ? over : nullptr);
-        if (body) {
+        if (preview)
+            preview->ChangePreview(isAllowed || !over || isOnHisWay, people.DraggingMoveable,
+                                   isAllowed ? over : nullptr);
+        if (body && !isOnHisWay) {
             const auto welcome = over == StartHoveredRoom ? SelectionState::SelfHover : SelectionState::Hover;
             body->SelectBuilding(isAllowed ? welcome : SelectionState::NotAllowedHover);
         }

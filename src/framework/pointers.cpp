@@ -160,13 +160,25 @@ void MoveAlongBezierCurve::Draw(DrawList& list, const Box& area, int order) {
         list.Draw(*thread, Box{{-length / 2, -width / 2}, {length, width}}, place, paint, width / PillHeight);
     };
     constexpr Vec2 Fall(1.5f, -2.5f);
-    for (int i = 0; i < count; ++i) {
-        const Vec2 a = At((float(i) + 0.18f) / float(count)), b = At((float(i) + 0.72f) / float(count));
-        const bool isSewn = (float(i) + 0.5f) / float(count) <= m_done;
+    const auto stitch = [&](Vec2 a, Vec2 b, bool isSewn) {
         const float width = isSewn ? 9 : 6;
         sew(a + Fall, b + Fall, width, Color::Hex(0x35202C, 0.25f));
         sew(a, b, width, isSewn ? Color::Hex(0xFFF9EE) : Color::Hex(0xF8D077, 0.8f));
+    };
+    if (m_done == 0) {
+        constexpr int Round = 12;
+        constexpr float Radius = 44;
+        const auto onRing = [&](float share) {
+            const float angle = share / Round * 6.2832f;
+            return m_from + Vec2(std::sin(angle), std::cos(angle)) * Radius;
+        };
+        for (int i = 0; float(i) + 0.5f <= m_held * Round; ++i)  // red, as he may be white
+            sew(onRing(float(i) + 0.15f), onRing(float(i) + 0.7f), 9, Color::Hex(0xC94B3B));
+        return;
     }
+    for (int i = 0; i < count; ++i)
+        stitch(At((float(i) + 0.18f) / float(count)), At((float(i) + 0.72f) / float(count)),
+               (float(i) + 0.5f) / float(count) <= m_done);
 }
 
 }  // namespace tundrel

@@ -21,11 +21,13 @@ private:
     BOOST_DESCRIBE_CLASS(HintArrowBehavior, (engine::Component), (), (), ())
 };
 
-/// The bow in which a hand carries somebody; behind it the way is sewn into the air.
+/// The bow in which a hand carries somebody; behind it the way is sewn into the air. Before it may go a thread is wound
+/// round the finger.
 class MoveAlongBezierCurve : public engine::Graphic {
 public:
     void SetCurve(engine::Vec2 from, engine::Vec2 to, float height);
     engine::Vec2 At(float share) const;
+    void SetHeld(float share) { m_held = share; }  ///< so much of the thread is wound
     void SetDone(float share) { m_done = share; }  ///< so far the hand has come
 
     engine::Vec2 PreferredSize(float) const override { return engine::Vec2(0); }
@@ -33,7 +35,7 @@ public:
 
 private:
     engine::Vec2 m_from{0}, m_middle{0}, m_to{0};
-    float m_done = 0;
+    float m_held = 1, m_done = 0;
     BOOST_DESCRIBE_CLASS(MoveAlongBezierCurve, (engine::Graphic), (), (), ())
 };
 

@@ -41,12 +41,16 @@ void IntroAnimationClickBehavior::Created() {
 
 PaintedFarm& IntroAnimationClickBehavior::Farm() const { return *m_pages->GetInChildren<PaintedFarm>(true); }
 
-void IntroAnimationClickBehavior::Begin() {
-    Farm().Paint();  // now that all lies still
-    Start(Tell());
+void IntroAnimationClickBehavior::Resumed() {
+    constexpr float ScreenIsBack = 0.1f;
+    After(ScreenIsBack, [this] { Farm().PaintAgain(); });
 }
 
+void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
+
 Routine IntroAnimationClickBehavior::Tell() {
+    co_await NextFrame();
+    Farm().Paint();  // while all lies still
     co_await Open();
     for (int i = 0; i < m_pages->ChildCount(); ++i) {
         const Ref<Object> page = &m_pages->Child(i);
@@ -124,7 +128,7 @@ Routine IntroAnimationClickBehavior::WaitForTap() {
 /// All grows out of the picture but the painted farm, and that fills it in the end. What stands in front is nearer: it
 /// passes first.
 Routine IntroAnimationClickBehavior::Fly(float seconds) {
-    constexpr float Near = 8;
+    constexpr float Near = 8, Sink = 700;
     m_corner->SetActive(false);
     const auto page = m_pages->Children().back();
     PaintedFarm& farm = Farm();
@@ -157,7 +161,7 @@ Routine IntroAnimationClickBehavior::Fly(float seconds) {
         }
         const float nearer = std::pow(Near / growth, way);
         for (const auto& [who, place, scale] : people) {
-            who->SetPosition(still - fold + nearer * (place + fold - still));
+            who->SetPosition(still - fold + nearer * (place + fold - still) - Vec3(0, Sink * way * way, 0));
             who->SetScale(nearer * scale);
         }
     }

@@ -26,9 +26,7 @@ struct Reply {
 /// database, and a question that is asked again after a lost answer does nothing twice.
 ///
 ///     read      {path}                                          {value}
-///     write     {values: [{path, value}], known: {path, value}} {} or, when `known` was wrong, {isWrong, value}: but
-///     who
-///                                                               counts himself in may be wrong while there is room
+///     write     {values: [{path, value}], known: {path, value}} {} or, when `known` was wrong, {isWrong, value}
 ///     enter     {provider, token, nonce}, {} for nobody, or     {id, providers}
 ///               {again: true} for who was here before
 ///     link      {provider, token, nonce}                        the same, or status 409: it is somebody else's
@@ -41,8 +39,8 @@ struct Reply {
 ///
 ///     health    or GET /health: status 200 while it can answer
 ///
-/// Status 400 to 499: this will never do; 503: ask again. Who asks what only players may is found out before his
-/// question is read.
+/// Who counts himself in somewhere may be wrong about how many there are, while there is room. Status 400 to 499: this
+/// will never do; 503: ask again. Who asks what only players may is found out before his question is read.
 class Api {
 public:
     struct Limits {

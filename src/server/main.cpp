@@ -95,8 +95,11 @@ void Obey(Sql& sql, const std::vector<std::string>& command) {
     const std::string& name = command[0];
     if (name == "gift" && command.size() == 3 && IsAccount(command[1])) {
         const auto gift = ReadValue(command[2]);
+        const std::string place = "RedeemCode/New/" + command[1];
         sql.Holding(command[1], [&] {
-            Tree(sql).Write("RedeemCode/New/" + command[1], gift);
+            if (!Tree(sql).Read(place).IsNone())
+                throw std::invalid_argument("The last gift hasn't been fetched yet, and there is room for one");
+            Tree(sql).Write(place, gift);
             return true;
         });
     } else if (name == "setting" && command.size() == 3) {

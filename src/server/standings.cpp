@@ -79,7 +79,7 @@ void Standings::Write(const std::string& path, const Value& value) {
     if (place.bracket.empty()) return m_sql.Tell("INSERT INTO league_periods (league) VALUES ($1)", {place.league});
     if (!HasPeriod(place.league)) return m_tree.Write(path, value);
     if (place.list != "Player") return;
-    if (!value) {
+    if (!value && place.below.empty()) {
         m_sql.Tell(std::string("DELETE FROM league WHERE") + OfPeriod + "AND bracket = $2::integer AND account = $3",
                    {place.league, place.bracket, place.player});
         return;
@@ -87,13 +87,14 @@ void Standings::Write(const std::string& path, const Value& value) {
     Value entry;
     entry.Set(place.below, value);
     const std::string name = entry["FarmName"].Text(), score = entry["Score"].Text();
+    const bool isNamed = entry["FarmName"] || place.below == "FarmName";  // perhaps by none
     using Parameter = Sql::Parameter;
     m_sql.Tell(
         "INSERT INTO league AS old (account, period, bracket, name, score)"
         " SELECT $3, max(period), $2::integer, $4, coalesce($5::integer, 0) FROM league_periods WHERE league = $1"
         " ON CONFLICT (account, period) DO UPDATE SET bracket = excluded.bracket,"
         " name = coalesce($4, old.name), score = coalesce($5::integer, old.score)",
-        {place.league, place.bracket, place.player, entry["FarmName"] ? Parameter(name) : Parameter(std::nullopt),
+        {place.league, place.bracket, place.player, isNamed ? Parameter(name) : Parameter(std::nullopt),
          entry["Score"] ? Parameter(score) : Parameter(std::nullopt)});
 }
 

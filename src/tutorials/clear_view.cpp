@@ -86,13 +86,12 @@ float clear_view::EyeHeight(float floor, float away, float fieldOfView) {
 /// belongs.
 Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen& screen,
                       const CameraBehavior::Bounds& bounds) {
-    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200, Lowest = -2, Highest = 4,
-                    Off = 6;
+    constexpr float Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200, Lowest = -2, Highest = 4, Off = 6;
     const float aspect = screen.size.x / screen.size.y;
     Vec3 best = from;
     float least = std::numeric_limits<float>::max();
     const float floor = FloorOf(fronts);
-    for (float z = std::min(from.z, Nearest); z >= Farthest; z -= Step) {
+    for (float z = from.z; z >= Farthest; z -= Step) {
         const float halfHeight = -z * CameraBehavior::HalfTangent(screen.fieldOfView), halfWidth = halfHeight * aspect;
         const float left = bounds.left + halfWidth, right = std::max(left, bounds.right - halfWidth);
         const float good = EyeHeight(floor, -z, screen.fieldOfView);
@@ -112,27 +111,36 @@ Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen&
 }
 
 Vec3 clear_view::Near(const Object& thing) {
-    constexpr float Away = 9;
+    constexpr float ToAFigure = 7.5f, ToARoom = 9, Tall = 2.8f;
     const Front front = FrontOf(thing);
-    return {front.area.center().x, EyeHeight(FloorOf({front}), Away, Camera::Main()->FieldOfView), -Away};
+    const float away = front.area.size.y < Tall ? ToAFigure : ToARoom;
+    return {front.area.center().x, EyeHeight(FloorOf({front}), away, Camera::Main()->FieldOfView), -away};
 }
 
 std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
+    constexpr float Nearest = -8, NearestOfAWay = -6, Air = 0.4f;
+    constexpr float TolerablyOff = 1, TolerablyFar = 1.15f;  // as the farm is seen most of the time
     const auto view = world::Find<CameraBehavior>();
     if (!view) return std::nullopt;
     const Camera& camera = view->MainCamera();
-    const Vec3 from = camera.object().WorldPosition();
+    const Vec3 now = camera.object().WorldPosition();
     const Screen screen{camera.PixelSize(), camera.FieldOfView, Buttons()};
     std::vector<Front> fronts;
     for (const auto& thing : things)
         if (thing) fronts.push_back(FrontOf(*thing));
-    if (fronts.size() == 2) Shorten(fronts.back(), fronts.front());
-    constexpr float Tolerable = 1;  // as the farm is seen most of the time
-    const auto isSeen = [&](const Front& front) { return Hidden(front, from, screen) <= Unseen; };
-    const float off = from.y - EyeHeight(FloorOf(fronts), -from.z, camera.FieldOfView);
-    if (std::ranges::all_of(fronts, isSeen) && std::abs(off) < Tolerable) return std::nullopt;
-    const Vec3 best = Best(fronts, from, screen, view->CameraBounds);
-    return glm::distance(best, from) > 0.1f ? std::optional(best) : std::nullopt;
+    const bool isAWay = fronts.size() > 1;
+    if (isAWay) {
+        Shorten(fronts[1], fronts[0]);
+        for (Front& front : fronts)
+            if (&front != &fronts[1]) front.area = {front.area.min - Air, front.area.size + 2 * Air};
+    }
+    const Vec3 best =
+        Best(fronts, {now.x, now.y, isAWay ? NearestOfAWay : std::min(now.z, Nearest)}, screen, view->CameraBounds);
+    const auto isSeen = [&](const Front& front) { return Hidden(front, now, screen) <= Unseen; };
+    const float off = now.y - EyeHeight(FloorOf(fronts), -now.z, camera.FieldOfView);
+    const bool isTooFar = isAWay && now.z < best.z * TolerablyFar;
+    if (std::ranges::all_of(fronts, isSeen) && std::abs(off) < TolerablyOff && !isTooFar) return std::nullopt;
+    return glm::distance(best, now) > 0.1f ? std::optional(best) : std::nullopt;
 }
 
 }  // namespace tundrel

@@ -9,7 +9,8 @@
 /// Whatever a lesson points at on the farm is seen whole, and none of the farm's own buttons lies over it.
 namespace tundrel::clear_view {
 
-/// The nearest place from where all of them are; none if one sees them well from here.
+/// The nearest place from where all of them are; none if one sees them well from here. Of several the first one is
+/// carried into the second: both are seen as large as the screen allows.
 std::optional<engine::Vec3> Of(const std::vector<engine::Ref<engine::Object>>& things);
 
 /// From where one looks at who or what is spoken of.

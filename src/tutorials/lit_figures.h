@@ -6,11 +6,17 @@
 
 namespace tundrel {
 
-/// Who is meant stands in a light of his own shape: cut out, and laid over the dark. So nobody beside him is lit by
-/// half.
+/// Who is meant stands in a light of his own shape: cut out, and laid over the dark, on a sun of paper. So nobody
+/// beside him is lit by half.
 class LitFigures : public engine::Graphic {
 public:
-    std::vector<engine::Ref<engine::Object>> Who;
+    std::vector<engine::Ref<engine::Object>> Who, Company;  ///< who stands beside them has no sun of his own
+    /// One of them once more, where a hand shows the way that he is to go.
+    struct Shown {
+        engine::Ref<engine::Object> whom;
+        engine::Vec2 away{0};  ///< from where he stands, in pixels
+        float alpha = 0;
+    } Mimed;
 
     static bool IsFigure(const engine::Object& thing);
 
@@ -18,6 +24,9 @@ public:
     void Draw(engine::DrawList& list, const engine::Box& area, int order) override;
 
 private:
+    void PutSun(engine::DrawList& list, const engine::Object& somebody, int order) const;
+    void CutOut(engine::DrawList& list, const engine::Object& somebody, engine::Vec2 away, float alpha, int order);
+
     BOOST_DESCRIBE_CLASS(LitFigures, (engine::Graphic), (), (), ())
 };
 

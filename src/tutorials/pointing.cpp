@@ -10,12 +10,16 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/input/picking.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
 #include "items/kinds/character.h"
 #include "tutorials/clear_view.h"
 #include "tutorials/ui_tutorial.h"
@@ -64,6 +68,24 @@ bool IsParty(const Ref<Object>& thing) {
 Ref<Rect> ElementOf(Object& thing) {
     if (const auto own = thing.Get<Rect>()) return own;
     return UI_Tutorial::Instance ? UI_Tutorial::Instance->Over(thing) : nullptr;
+}
+
+/// Who waits where he does, near him or the room: the edge of the picture cuts nobody but those who pass.
+std::vector<Ref<Object>> Beside(const Character& carried, const Ref<Object>& room) {
+    constexpr float Near = 3;
+    const auto box = room ? room->GetInChildren<BoxCollider>() : nullptr;
+    const auto [low, high] = box ? box->Bounds() : std::pair(Vec3(0), Vec3(0));
+    std::vector<Ref<Object>> beside;
+    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::All)) {
+        const auto other = Cast<Character>(moveable);
+        if (!other || !other->SpawnedMesh || other.get() == &carried) continue;
+        if (NavigationManager::Instance && NavigationManager::Instance->IsWalking(other->UniqueID)) continue;
+        const float x = other->SpawnedMesh->WorldPosition().x;
+        const bool isNear = std::abs(x - carried.SpawnedMesh->WorldPosition().x) < Near ||
+                            (box && x > low.x - Near && x < high.x + Near);
+        if (isNear && other->GetPlacedBuilding() == carried.GetPlacedBuilding()) beside.push_back(other->SpawnedMesh);
+    }
+    return beside;
 }
 
 void ShowLights(const CutoutHintOption& hint) {
@@ -132,7 +154,7 @@ bool Pointing::Show(const Target& target, PresettedSetting form, bool isToPress)
     if (!sight || (isToPress && !sight->isInReach)) return false;
     if (isToPress) target->Allow(*sight);
     if (const auto thing = isToPress ? target->OnFarm() : nullptr) {
-        KeepClear({thing});
+        if (MayMoveView({thing})) LeadTo({thing});
         m_now.onFarm = thing;
     } else {
         m_now.lights.push_back({sight->thing, form, isToPress});
@@ -178,7 +200,12 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
     const bool isFromSeen = from && (screen.Contains(from->center()) || DynamicManager::Instance->IsDragging());
     if (sight && screen.Contains(sight->area.center()) && isFromSeen) {
-        KeepClear(ends);
+        if (MayMoveView(ends)) {
+            const auto meant = std::ranges::find(carrying.who, m_now.carried, &Character::SpawnedMesh);
+            Things all = Beside(**meant, room);
+            all.insert(all.begin(), ends.begin(), ends.end());
+            LeadTo(all);
+        }
         m_now.room = sight->thing;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
         const bool isCutOff = from->min.x < 0 || from->max().x > screen.size.x;
@@ -208,13 +235,13 @@ void Pointing::Beckon(Object& figure) {
 }
 
 /// Buttons may still be on their way in. Later on the view stands still, wherever somebody walks.
-void Pointing::KeepClear(const Things& things) {
+bool Pointing::MayMoveView(const Things& things) {
     constexpr double Settles = 1.5;
     if (things != m_clear) {
         m_clear = things;
         m_standsAt = clock::UnscaledNow() + Settles;
     }
-    if (clock::UnscaledNow() < m_standsAt) LeadTo(things);
+    return clock::UnscaledNow() < m_standsAt;
 }
 
 void Pointing::Tell() const {

@@ -35,7 +35,7 @@ private:
     using Things = std::vector<engine::Ref<engine::Object>>;
     bool LeadTo(const Things& things);  // false: no better view is to be had
     void Beckon(engine::Object& figure);
-    void KeepClear(const Things& things);
+    bool MayMoveView(const Things& things);
     void Tell() const;
 
     Shown m_shown, m_now;

@@ -371,6 +371,7 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
                       forms[] = {"_RectMode", "_RectMode1", "_RectMode2"},
                       radii[] = {"_Radius", "_Radius1", "_Radius2"};
     m_figures->Who.clear();
+    m_figures->Company.clear();
     for (std::size_t i = 0; i < lights.size(); ++i) {
         const Light& light = lights[i];
         const auto figure = FigureIn(i);
@@ -378,7 +379,7 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
         for (const auto& visitor : m_visitors)
             if (const auto belly = visitor ? PlaceOf(Middle(*visitor)) : std::nullopt;
                 belly && light.area.Contains(*belly))
-                m_figures->Who.push_back(visitor);
+                m_figures->Company.push_back(visitor);
         const bool isOwn = i == 0 || (m_hint.SpecificArrowID < 0 && !LiesIn(light, lights.front()));
         const bool isLit = isOwn && !figure;
         const Vec2 size = isLit ? light.area.size * grown * unit : Vec2(0);
@@ -444,12 +445,13 @@ bool UI_Tutorial::IsHandSeen() const { return m_hand.isShown && IsFarmSeen(); }
 void UI_Tutorial::ShowHand(const std::vector<Light>& lights) {
     m_finger->object().SetActive(false);
     m_way->object().SetActive(false);
+    m_figures->Mimed = {};
     if (IsTalking()) return;
     if (IsHandSeen()) {
-        const auto end = [this](const Ref<Object>& whom, Vec3 place) -> std::optional<Vec2> {
-            if (!whom) return PlaceOf(place);
-            const auto area = AreaOf(*whom);
-            return area ? std::optional(area->center()) : std::nullopt;
+        const auto end = [this](const Ref<Object>& whom, Vec3 place) -> std::optional<Box> {
+            if (whom) return AreaOf(*whom);
+            const auto point = PlaceOf(place);
+            return point ? std::optional(Box{*point, Vec2(0)}) : std::nullopt;
         };
         const bool hasWay = !m_hand.way.empty();
         const auto from = end(m_hand.from, hasWay ? m_hand.way.front() : Vec3(0));
@@ -465,6 +467,7 @@ void UI_Tutorial::PutHand(Vec2 tip, float turn, float scale) {
     m_finger->GetRect().SetPosition(tip);
     m_finger->object().SetRotationZ(turn);
     m_finger->object().SetScale(Vec3(scale));
+    m_finger->SetAlpha(1);
 }
 
 /// Back and forth, twice a second; with each touch the rim of the light jumps.
@@ -479,21 +482,38 @@ void UI_Tutorial::Tap(const Light& light) {
     PutHand(finger.tip + finger.Back() * Back * away, finger.turn, 1);
 }
 
-/// Rests on him, presses, flies to the room and rests again; then from the start.
-void UI_Tutorial::Carry(Vec2 from, Vec2 to) {
-    constexpr float Rests = 0.5f, Presses = 1, Flies = 1.5f, Fades = 1, Height = 190, Pressed = 0.9f, Turn = 24;
-    constexpr float All = Rests + Presses + Flies + Rests + Fades;
-    const float scale = HandSize * (1 + 0.25f * m_hand.larger);
-    const float now = std::fmod(float(clock::UnscaledNow() - m_hand.since), All);
-    const float takesOff = Rests + Presses, lands = takesOff + Flies, fades = lands + Rests;
-    const float done = std::clamp((now - takesOff) / Flies, 0.f, 1.f);
-    const float press = std::clamp((now - Rests) / 0.2f, 0.f, 1.f) - std::clamp((now - fades) / 0.2f, 0.f, 1.f);
-    const float air = Sheet().y - std::max(from.y, to.y);
-    m_way->SetCurve(from, to, std::clamp(air, 0.f, Height));
-    m_way->SetDone(done);
-    m_way->SetAlpha(1 - std::clamp((now - fades) / Fades, 0.f, 1.f));
-    m_way->object().SetActive(now >= takesOff);
-    PutHand(m_way->At(done), Turn, scale * Mix(1.f, Pressed, press));
+/// Comes to him, rests until a thread is wound round it, lifts him, lets him down in the room; then from the start. Who
+/// has a finger on the farm himself isn't shown how.
+void UI_Tutorial::Carry(const Box& from, const Box& to) {
+    constexpr float Comes = 0.4f, Holds = 0.7f, Flies = 1.5f, Rests = 0.5f, Fades = 0.4f, Pause = 0.4f;
+    constexpr float LiftsOff = Comes + Holds, Lands = LiftsOff + Flies, Leaves = Lands + Rests;
+    constexpr float Height = 150, Pressed = 0.88f, Turn = 24, Away = 80, Touch = 0.15f, Low = 0.3f, Floor = 8;
+    const auto people = DynamicManager::Instance;
+    const auto& pointer = input::GetPointer();
+    const double at = clock::UnscaledNow();
+    if (pointer.isDown || pointer.isHeld || (people && people->IsDragging())) m_hand.since = at + Pause;
+    if (at < m_hand.since) return;
+    const float now = std::fmod(float(at - m_hand.since), Leaves + Fades + Pause);
+    const auto done = [now](float since, float seconds) { return std::clamp((now - since) / seconds, 0.f, 1.f); };
+
+    // Low enough to leave his face free; he stands on the floor there
+    const Vec2 touch(from.center().x, from.min.y + from.size.y * Low);
+    const Vec2 goal(to.center().x, to.size == Vec2(0) ? to.min.y : to.min.y + Floor + touch.y - from.min.y);
+    const float flown = Eased(Ease::InOutSine, done(LiftsOff, Flies)), gone = done(Leaves, Fades);
+    m_way->SetCurve(touch, goal, std::clamp(Sheet().y - std::max(touch.y, goal.y), 0.f, Height));
+    m_way->SetHeld(done(Comes, Holds));
+    m_way->SetDone(flown);
+    m_way->SetAlpha(1 - gone);
+    m_way->object().SetActive(now >= Comes);
+
+    const float scale = HandSize * (1 + 0.25f * m_hand.larger), press = done(Comes - Touch, Touch) - done(Lands, Touch);
+    const float off = Eased(Ease::InQuad, 1 - done(0, Comes)) + Eased(Ease::InQuad, gone);
+    const Vec2 back = pointing::Finger{Vec2(0), Turn}.Back();
+    PutHand(m_way->At(flown) + back * Away * off, Turn, scale * Mix(1.f, Pressed, press));
+    m_finger->SetAlpha(1 - off);
+    if (m_hand.from && LitFigures::IsFigure(*m_hand.from) && flown > 0)
+        m_figures->Mimed = {m_hand.from, (m_way->At(flown) - touch) * object().Get<Rect>()->GetCanvas()->Scale(),
+                            1 - gone};
 }
 
 // --- What panels ask

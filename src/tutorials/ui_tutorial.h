@@ -49,7 +49,7 @@ private:
     void ShowWorldArrow();
     void ShowHand(const std::vector<pointing::Light>& lights);
     void Tap(const pointing::Light& light);
-    void Carry(engine::Vec2 from, engine::Vec2 to);
+    void Carry(const engine::Box& from, const engine::Box& to);
     void PutHand(engine::Vec2 tip, float turn, float scale);
 
     std::vector<pointing::Light> FindLights() const;

@@ -8,7 +8,6 @@ namespace tundrel {
 
 class InGameUI;
 class UIDialogPanel;
-class UI_AchievementPanel;
 class UI_Alpaca;
 class UI_AlpacaEditor;
 class UI_AlpacaGear;
@@ -98,7 +97,6 @@ public:
     PanelRef<> LootboxPanel{"Lootbox"};
     PanelRef<UI_PremiumShop> PremiumShopPanel{"PremiumShop"};
     PanelRef<UI_EndlessMode> EndlessModePanel{"EndlessMode"};
-    PanelRef<UI_AchievementPanel> AchievementPanel{"Achievement"};
     PanelRef<UI_AlpacaGear> AlpacaGearPanel{"AlpacaGear"};
     PanelRef<UI_PremiumSpecificPanel> PremiumSpecificPanel{"PremiumSpecific"};
     PanelRef<UI_LockedVideoPanel> VideoAdPanel{"VideoAd"};

@@ -429,6 +429,18 @@ TEST(Server, BeginsALeaguePeriodOnceForAll) {
     EXPECT_TRUE(players(last)) << "others can still be read";
 }
 
+TEST(Server, KeepsThePlaceOfWhoTakesHisNameAway) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    const std::string group = ActiveGroup(phone), place = "FarmersLeague/" + group + "/9/Player/" + Id(phone);
+    server.Ask("INSERT INTO league SELECT '" + Id(phone) +
+               "', max(period), 9, 'Barn', 5 FROM league_periods WHERE league = '" + group + "'");
+    EXPECT_TRUE(AnswerTo(phone->GetDatabase().Update(place, {{"FarmName", Value()}})).value);
+    const Value left = AnswerTo(phone->GetDatabase().Read(place)).value;
+    EXPECT_EQ(left["Score"].Whole(), 5);
+    EXPECT_FALSE(left["FarmName"]);
+}
+
 /// As the first version left it.
 TEST(Server, TakesAnOlderDatabaseOver) {
     auto& server = FarSideProcess::Get();
@@ -512,6 +524,18 @@ TEST(Server, ForgetsAMarkedPlayerAfterAWhile) {
         EXPECT_EQ(AnswerTo((*phone)->GetDatabase().Read("PlayerRating/" + Id(*phone) + "/PlayerXP")).value.Text(),
                   "12");
     EXPECT_NE(Id(NewPhone(server.Port(), "finn")), id) << "he may begin anew";
+}
+
+TEST(Server, KeepsAGiftUntilItIsFetched) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    const std::string place = "RedeemCode/New/" + Id(phone);
+    server.Tell({"gift", Id(phone), R"({"Gems":50})"});
+    EXPECT_THROW(server.Tell({"gift", Id(phone), R"({"Gems":5})"}), std::runtime_error);
+    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "50");
+    AnswerTo(phone->GetDatabase().Update("", {{place, {}}}));
+    server.Tell({"gift", Id(phone), R"({"Gems":5})"});
+    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "5");
 }
 
 TEST(Server, PassesOverARowThatIsNoJson) {

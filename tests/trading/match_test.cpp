@@ -125,6 +125,30 @@ TEST(Match, ToolsDoWhatTheySay) {
     EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::None);
 }
 
+/// In percent of what it takes to win him.
+TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
+    Game game;
+    const struct {
+        int ours, theirs;
+        bool isAsked;
+        const char* why;
+    } moments[] = {{2, 6, false, "it has only begun"},
+                   {45, 50, false, "this one is open"},
+                   {30, 50, true, "lost without a trick"},
+                   {5, 50, false, "he is lost anyway"},
+                   {60, 40, false, "he is won"}};
+    for (const auto& [ours, theirs, isAsked, why] : moments) {
+        Diary match;
+        match.RunToFirstGuest();
+        const auto guest = match.attractionCustomers.front();
+        guest->DoDamage(guest->MaxHealth() * ours / 100, CustomerBehaviour::DecidedSide::Player, false, 0, {}, false,
+                        false);
+        guest->DoDamage(guest->MaxHealth() * theirs / 100, CustomerBehaviour::DecidedSide::Enemy, false, 0, {}, false,
+                        false);
+        EXPECT_EQ(match.IsTrickNeeded(), isAsked) << why;
+    }
+}
+
 TEST(Match, IsNamedInThePlayersLanguage) {
     Game game;
     const auto mission = TradingLoadingManager::Mission(0, 8);

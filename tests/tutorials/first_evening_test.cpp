@@ -14,6 +14,7 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "tutorials/acts.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -110,6 +111,39 @@ TEST_P(FirstEvening, ComesBackToTheLastCheckpoint) {
     if (GetParam() == Lesson::Breeding) EXPECT_EQ(inventory.GetAlpacas(false, InventoryOwner::Me).size(), 5u);
     player.PlayToTheEnd([] { return !FarmScene::Instance; });
     EXPECT_FALSE(FarmScene::Instance) << "and he is led on";
+}
+
+/// The first thing that he does here with his finger.
+TEST(KnownEvening, ShowsWhomToCarryLargeAndWhole) {
+    for (const engine::Vec2 screen : ObedientPlayer::Screens) {
+        ObedientPlayer player(screen);
+        player.isLedOn = true;
+        player.OpenAsPlayersDo();
+        for (const auto& [row, room] : {std::pair(0, "Stable"), {1, "Stable"}, {3, "ShearingRoom"}}) {
+            player.PlayToTheEnd(
+                [&] { return IsLearning(Lesson::Crafting) && player.Row() == row && player.IsPointedAt(); });
+            player.game->Run(2);
+            SCOPED_TRACE(testing::Message() << player.Where() << " on " << screen.x << " x " << screen.y);
+            const engine::Box whole{engine::Vec2(0), screen};
+            const auto isSeen = [&](const engine::Box& area) {
+                return whole.Contains(area.min) && whole.Contains(area.max());
+            };
+            EXPECT_TRUE(isSeen(Room(room)->Look()->area));
+            for (const auto& alpaca : AlpacasIn("Entrance")()) {
+                const auto area = engine::ui::AreaOf(*alpaca->SpawnedMesh);
+                EXPECT_TRUE(isSeen(*area)) << alpaca->GetName();
+                EXPECT_GT(area->size.y, screen.y * 0.2f) << alpaca->GetName();
+            }
+        }
+        const auto hand = [] { return bool(engine::ui::FindShown("Guide/Hand")); };
+        EXPECT_TRUE(hand());
+        engine::input::TouchDown(0, screen * 0.5f);
+        player.game->Run(0.1);
+        EXPECT_FALSE(hand()) << "he has begun himself";
+        engine::input::TouchUp(0, screen * 0.5f);
+        player.game->Run(1);
+        EXPECT_TRUE(hand());
+    }
 }
 
 /// A finger that rests for half a minute.

@@ -82,7 +82,7 @@ def seller(number, place, skill, level, strength, company):
 # the others until the end, in each market at another pace, so that nobody can count how many are left. All others see less in
 # his team. So it stays open, also against who is much stronger, and a well-timed trick is worth a guest. A few markets are a walk.
 # How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
-FANS_COME = [(1, 0, 5), (1, 0, 6), (2, 0, 5), (0, 0, 8), (1, 0, 5), (1, 4, 5.5), (0, 0, 8.5), (2, 0, 5.5), (1, 0, 6), (1, 6, 5), (6, 0, 9)]
+FANS_COME = [(1, 0, 5), (1, 0, 5.5), (2, 0, 4.5), (0, 0, 7.5), (1, 0, 5), (1, 2, 5.5), (0, 0, 8), (2, 0, 5), (1, 0, 6), (1, 3, 5), (5, 0, 8)]
 BY_OTHERS = 0.84                             # what these see in his team
 LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.3, 1.2, 1.2, 1.1, 1.1]                # by land: what his fans see besides, against the expected team
 FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
@@ -117,7 +117,7 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.05), (48, 1.08), (90, 1.11), (114, 1.12), (164, 1.15), (214, 1.175), (364, 1.17)]
+TOLD = [(14, 1.045), (48, 1.07), (90, 1.1), (114, 1.11), (164, 1.14), (214, 1.17), (364, 1.17)]
 TOLD_IF_LIKED = 0.965
 TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
 

@@ -94,10 +94,11 @@ void gestures::Meet(const Character& newcomer) {
 }
 
 void gestures::Cheer(Vec3 place) {
-    constexpr float Low = 0.2f;
+    constexpr float High = 0.3f, Again = 0.65f;
     for (const auto& witness : Around(place, nullptr)) {
+        witness.Turn();
         if (const auto animator = witness.model->object().GetInChildren<Animator>()) BeGlad(animator, witness.later);
-        HopLater(*witness.model, witness.body, witness.later, Low);
+        for (const float hop : {0.0f, Again}) HopLater(*witness.model, witness.body, witness.later + hop, High);
     }
 }
 

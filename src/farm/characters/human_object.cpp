@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/products.h"
 #include "engine/scene/type.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
@@ -117,28 +118,15 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
 
 /// In the colour of its wool, or of its icon. Pillows and the like are not to be seen.
 void HumanObject::PutOn(const Item& product) {
-    using engine::Color;
-    static const std::vector<const char*> sleeves{"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"};
-    struct Worn {
-        std::string_view product;
-        Color icon;
-        std::vector<const char*> parts;
-    };
-    static const Worn all[] = {{FarmProduct::HatKey, Color::Hex(0x8A2E3C), {"Hat"}},
-                               {FarmProduct::ScarfKey, Color::Hex(0xF2AE3D), {"Scarf"}},
-                               {FarmProduct::SocksKey, Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}},
-                               {FarmProduct::GlovesKey, Color::Hex(0x93B552), {"HandLeft", "HandRight"}},
-                               {FarmProduct::PulloverKey, Color::Hex(0x4C7BA6), sleeves},
-                               {FarmProduct::CoatKey, Color::Hex(0x7A4A78), sleeves}};
-    const auto worn = std::ranges::find(all, product.ItemTypeName(), &Worn::product);
-    if (worn == std::end(all)) return;
+    const auto* worn = WayToWear(product.ItemTypeName());
+    if (!worn) return;
     const auto* dyed = dynamic_cast<const ICustomviewed*>(&product);
     const auto view = dyed ? dyed->GetCustomView() : std::nullopt;
     const bool hasWool = view && view->LookStatsID != 0;
     for (const char* name : worn->parts) {
         auto* part = Figure->FindPart(name);
         if (!part) continue;
-        if (worn->product != FarmProduct::GlovesKey) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
+        if (worn->isDrawn) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
         part->Visible = true;
         part->Tint = hasWool ? WoolColour(view->GetFullLook()) : worn->icon;
     }

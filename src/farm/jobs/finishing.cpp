@@ -8,7 +8,6 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/characters/gestures.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/walks.h"
 #include "farm/room_timer.h"
@@ -17,7 +16,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 
 /// Jobs that end at once, for diamonds or an advert, and what a finished construction brings.
@@ -108,27 +106,8 @@ void Refresh(const Group& group) {
     Inventory::Instance().SaveInventory(false);
 }
 
-void Cheer(const Group& group, const Building& building) {
-    const auto leader = BaseRoom::Of(*group.controller);
-    if (leader && ObjectPooler::instance) {
-        const auto middle = leader->object().WorldPosition() + engine::Vec3(building.GetRoomGridCenterPosition(), 0);
-        ObjectPooler::instance->SpawnFromPool("FX_RoomFinish", middle);
-        gestures::Cheer(middle);
-    }
-    if (const auto audio = AudioManager::Instance) {
-        audio->PlayOneShot(SoundType::Construction_Complete);
-        audio->After(0.5f, [audio, sound = AudioManager::GetRoomSpecificSoundType(building.ItemTypeName())] {
-            audio->PlayOneShot(sound);
-        });
-    }
-}
-
-/// As soon as its scaffold lies on the ground.
-void Celebrate(const Group& group, const engine::Shared<Building>& building) {
-    if (const auto leader = BaseRoom::Of(*group.controller))
-        leader->After(ConstructionBuilding::Falls, [group, building] { Cheer(group, *building); });
-    else
-        Cheer(group, *building);
+void Celebrate(const Building& building) {
+    if (const auto room = BaseRoom::Of(building)) ConstructionBuilding::Of(*room).Celebrate(building);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
 
@@ -252,7 +231,7 @@ void ProcessManager::FinishElementsInQueue(const IDRef& key, int count) {
 void ProcessManager::BuildingRoomEvent(const engine::Shared<Building>& building) {
     RemoveRoomEvent(RoomProcess::Building, building->GetGridID(), building->GetRoomID());
     PutIntoUse(building);
-    Celebrate(Group(building), building);
+    Celebrate(*building);
 }
 
 void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
@@ -272,7 +251,7 @@ void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) 
     RestartProduction(group, nullptr);
     Refresh(group);
     if (group.controller->ItemTypeName() == "Storage") KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    Celebrate(group, building);
+    Celebrate(*building);
 }
 
 void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process) {

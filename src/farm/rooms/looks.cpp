@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -44,7 +43,7 @@ void BaseRoom::RefreshNeighbours() {
 void BaseRoom::UpdateBuildingState() {
     if (!m_buildingData) return;
     if (!m_buildingData->IsBuilded && IsController()) {
-        if (!m_site) m_site = engine::Template("farm/BuildingSite").Copy(&object()).Get<ConstructionBuilding>();
+        if (!m_site) m_site = &ConstructionBuilding::Of(*this);
         m_site->InitConstruction(m_buildingData->GetUsedCells());
     } else if (m_site) {
         m_site->CompleteSequence();

@@ -197,9 +197,12 @@ void BaseRoom::Send(const Shared<Character>& character, const Ref<RoomSlot>& slo
     }
     ChangeSlotState(*slot, false, false);
     const auto grids = BaseGridSystem::Instance;
-    if (view && grids && NavigationManager::Instance)
-        return NavigationManager::Instance->MoveMoveableToRoom(slot, grids->GetCurrentPlacedBuildingByPos(*character),
+    if (view && grids && NavigationManager::Instance) {
+        const auto here = grids->GetCurrentPlacedBuildingByPos(*character);
+        // From the lawn beside the house he goes straight there
+        return NavigationManager::Instance->MoveMoveableToRoom(slot, here ? here : character->GetPlacedBuilding(),
                                                                reachedAction);
+    }
     if (view) view->SetWorldPosition(slot->object().WorldPosition());
     ChangeSlotState(*slot, true, false);
     EnterRoom(character);

@@ -14,10 +14,11 @@ namespace tundrel {
 using namespace engine;
 
 static constexpr float Widest = 16.0f / 9, Nearest = 9.1f;
+static constexpr float Ground = -0.23f;
 
-Vec3 farm_view::Whole(const Camera& camera, const std::vector<RoomPlace>& rooms, float x) {
-    constexpr float Ground = -0.23f, Roof = 1.45f, Farthest = 15.6f;
-    constexpr float Canvas = 720, Below = 118, Above = 76;  // the bank with its things, and what hangs in the sky
+Vec3 farm_view::Whole(const Camera& camera, const std::vector<RoomPlace>& rooms, float x, float ground) {
+    constexpr float Roof = 1.45f, Farthest = 15.6f;
+    constexpr float Canvas = 720, Above = 76;  // what hangs in the sky
     const float canvas = Canvas * std::max(1.0f, Widest / camera.Aspect());
     const float perUnit = 2 * CameraBehavior::HalfTangent(camera.FieldOfView);
     float away = Nearest;
@@ -26,13 +27,13 @@ Vec3 farm_view::Whole(const Camera& camera, const std::vector<RoomPlace>& rooms,
         const float halfWidth = away * perUnit / 2 * camera.Aspect();
         for (const auto& room : rooms) {
             if (room.IsOpenAir() || room.Right() < x - halfWidth || room.corner.x > x + halfWidth) continue;
-            const float height = (room.Top() + Roof - Ground) * canvas / (canvas - Below - Above);
+            const float height = (room.Top() + Roof - Ground) * canvas / (canvas - ground - Above);
             const float needed = std::min(height / perUnit, Farthest);
             if (needed > away) away = needed, isLarger = true;
         }
     }
     const float height = away * perUnit;
-    return {x, Ground + height * (0.5f - Below / canvas), -away};
+    return {x, Ground + height * (0.5f - ground / canvas), -away};
 }
 
 Vec3 farm_view::Begin(const CameraBehavior& view, const std::vector<RoomPlace>& rooms) {
@@ -56,13 +57,22 @@ void farm_view::Fit(Object& bounds, const std::vector<RoomPlace>& rooms) {
     KVREventManager::TriggerEvent(EventName::UpdateGridSize);
 }
 
+/// A low house stands above what one has at hand on the near bank, and not below half a sky.
+static float LowestEdge(const Camera& camera, float away) {
+    constexpr float Bank = 190.0f / 720;
+    const float height = 2 * away * CameraBehavior::HalfTangent(camera.FieldOfView);
+    return Ground - height * Bank * std::min(1.0f, camera.Aspect() / Widest);
+}
+
 void farm_view::LookOverRoofs(CameraBehavior& view, const std::vector<RoomPlace>& rooms) {
     const Camera& camera = view.MainCamera();
     const Vec3 eye = camera.object().WorldPosition();
     const float halfWidth = std::abs(eye.z) * std::tan(glm::radians(camera.FieldOfView) / 2) * camera.Aspect();
     const auto grids = BaseGridSystem::Instance;  // none on a neighbour's farm
     const float nextFloor = grids && grids->baseState == BaseState::Building ? grids->cellSize.y : 0;
+    view.calculateCameraColliderBounds();
     view.CameraBounds.top = SightOver(rooms, eye.x, halfWidth) + nextFloor;
+    view.CameraBounds.bottom = std::min(view.CameraBounds.bottom, LowestEdge(camera, std::abs(eye.z)));
 }
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include "items/kinds/building.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
@@ -7,6 +8,7 @@
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/clear_view.h"
 #include "tutorials/lessons/crafting.h"
 #include "tutorials/lessons/first_team.h"
 #include "tutorials/lessons/grow_up.h"
@@ -29,8 +31,15 @@ bool IsSomebodyHired() { return !HelpersIn("Entrance")().empty(); }
 
 void CallACook() { SpecialEventManager::Instance->AddEvent(SpecialEventManager::HumanHireSpecialEventKey); }
 
-/// The view stays until it was seen.
-engine::Routine AdmireTheKitchen() { co_await engine::RealSeconds(1.8); }
+/// The view stays until it was seen. Then it goes to whoever the talk is about.
+engine::Routine AdmireTheKitchen() {
+    constexpr float Way = 0.8f;
+    co_await engine::RealSeconds(1.8);
+    const auto cook = TheApplicant()->OnFarm();
+    if (!cook) co_return;
+    LookAt(clear_view::Near(*cook), Way);
+    co_await engine::RealSeconds(Way);
+}
 
 const Voice cook{.helper =
                      [] {

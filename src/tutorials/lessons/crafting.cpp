@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/product_recipe.h"
+#include "farm/rooms/types/service_rooms.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -67,6 +70,23 @@ People WhoGoToTheStable() {
         return all;
     };
 }
+engine::Ref<EntranceRoom> Yard() {
+    const auto yard = BaseRoom::Of(engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
+    return yard ? yard->object().Get<EntranceRoom>() : nullptr;
+}
+/// On a new farm the herd runs ahead, and waits at the doors for somebody to open them.
+engine::Routine RunToTheBarn() {
+    constexpr float Glide = 2.4f;
+    const auto yard = Yard();
+    if (!yard || !IsLearning(Lesson::Crafting)) co_return;
+    yard->SetSpawnToInital();
+    for (const auto& alpaca : AlpacasIn("Entrance")()) yard->SetDynamicToRoom(alpaca, false, engine::Vec3(0), nullptr);
+    LookAt(engine::Vec3(21, 2, -7.5f), Glide);
+    co_await engine::Seconds(Glide);
+}
+void WaitAtTheGateAgain() {
+    if (const auto yard = Yard()) yard->SetSpawnToOrigin();
+}
 Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
 const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
 
@@ -100,6 +120,7 @@ void SeatTheShorn() {
 
 void Repair() {
     SeatTheShorn();
+    WaitAtTheGateAgain();
     FillBooth();
     CloseTasks({1, 2});
     DressHelpers();
@@ -116,12 +137,13 @@ const Tutorial crafting({
     .steps =
         {
             // The herd
-            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(WhoGoToTheStable(), "Stable")},
+            {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
+             Drag(WhoGoToTheStable(), "Stable")},
             {Drag(WhoGoToTheStable(), "Stable")},
             {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
              Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),

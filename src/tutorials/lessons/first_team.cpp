@@ -34,17 +34,10 @@ bool IsSomebodyDressed() {
 }
 
 ProductRecipe LearnSocks() {
-    static const LookStats Striped{.C0 = 1,  // red, with yellow stripes
-                                   .C0T = int(ColorType::advanced),
-                                   .C1 = 5,
-                                   .C2 = 5,
-                                   .P = 7,
-                                   .TCP = 1,
-                                   .PS = 3,
-                                   .PT = 6};
+    static const LookStats RedWithYellowHearts{.C0 = 1, .C0T = int(ColorType::advanced), .C1 = 5, .C2 = 5};
     ProductRecipe recipe(Socks, FindRoom("Knittery"));
     recipe.Learn();
-    recipe.SetFirstLook(Striped);
+    recipe.SetFirstLook(RedWithYellowHearts);
     return recipe;
 }
 

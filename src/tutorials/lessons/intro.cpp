@@ -1,7 +1,11 @@
+#include <algorithm>
+
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
+#include "tutorials/clear_view.h"
 
 namespace tundrel {
 
@@ -12,7 +16,22 @@ namespace {
 
 void ShowFarmButtons(bool on) { Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = on}}); }
 
-/// The book of the two hats, and the way down to the farm.
+/// Everybody who waits at the gate stands right of Sam.
+Vec3 AtTheGate() {
+    constexpr float First = 0.6f, Last = 11.2f, Sam = 0.36f, Nearest = 8;
+    const Camera& camera = *Camera::Main();
+    const float width = 2 * CameraBehavior::HalfTangent(camera.FieldOfView) * camera.Aspect();  // for each unit away
+    const float away = std::max(Nearest, (Last - First) / (1 - Sam) / width);
+    return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
+}
+
+Routine GoToTheGate() {
+    constexpr float Glide = 1.2f;
+    LookAt(AtTheGate(), Glide);
+    co_await Seconds(Glide);
+}
+
+/// The book of the two hats, which ends on the farm.
 Routine TheStory() {
     const auto story = SequenceAnimationManager::Instance;
     co_await RealSeconds(0.5);  // the first picture leaves in the dark
@@ -38,7 +57,7 @@ const Tutorial intro({
     .steps =
         {
             {Do([] { ShowFarmButtons(false); }), Play(TheStory)},
-            {Say("Dialogs/Intro/1##Dialogs/Intro/2")},
+            {Play(GoToTheGate), Say("Dialogs/Intro/1##Dialogs/Intro/2")},
             {Do([] { ShowFarmButtons(true); })},
         },
     .repair =

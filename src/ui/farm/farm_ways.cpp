@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "framework/panel_navigator.h"
+#include "framework/farm_in_sight.h"
 #include "framework/pointers.h"
 
 namespace tundrel {
@@ -13,16 +13,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FarmWays> known("FarmWays", {.order = 50});  // after lessons have chosen what they point at
-
-static bool IsFarmFree() {
-    const auto panels = PanelNavigator::Instance;
-    return !panels || !panels->HasOpenPanels() || panels->currentActivePanel == panels->Made("InfoPopup");
-}
-
-static bool DoesSomebodyTalk() {
-    const auto panels = PanelNavigator::Instance;
-    return panels && panels->currentActivePanel && panels->currentActivePanel == panels->Made("Dialog");
-}
 
 void FarmWays::Created() {
     constexpr float Sides = 120, Upper = 310, Lower = 260;

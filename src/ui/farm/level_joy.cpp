@@ -43,7 +43,7 @@ void LevelJoy::Frame() {
     }
     constexpr float AfterItsReason = 1.45f;  // such as a room: its scaffold falls, and all around are glad
     m_waits += clock::UnscaledDelta();
-    if (m_waits >= AfterItsReason) Start(Celebrate(level));
+    if (m_waits >= AfterItsReason && !Spectacle::IsOn()) Start(Celebrate(level));
 }
 
 /// The first grown-up takes it personally.

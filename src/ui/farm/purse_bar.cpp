@@ -108,15 +108,15 @@ bool PurseBar::HasReasonToOpen() const {
 }
 
 void PurseBar::Frame() {
-    constexpr float Seconds = 0.2f;
-    const float passed = clock::UnscaledDelta(), step = passed / Seconds;
+    constexpr float Unfolds = 0.2f, MakesWay = 0.14f;  // the menu's paper falls where it hangs
+    const float passed = clock::UnscaledDelta(), step = passed / Unfolds, stepAside = passed / MakesWay;
     m_openFor = std::max(0.0f, m_openFor - passed);
     const float open = HasReasonToOpen() ? 1 : 0, aside = m_menu->IsActiveSelf() ? 1 : 0;
     const float room = RoomFor(FromRight);
     if (open == m_open && aside == m_aside && room == m_room && m_leadsToShop == m_shop->IsActiveSelf()) return;
     m_room = room;
     m_open = std::clamp(open, m_open - step, m_open + step);
-    m_aside = std::clamp(aside, m_aside - step, m_aside + step);
+    m_aside = std::clamp(aside, m_aside - stepAside, m_aside + stepAside);
     Arrange(m_open);
 }
 
@@ -124,6 +124,7 @@ void PurseBar::Frame() {
 void PurseBar::Arrange(float open) {
     constexpr float Edge = 12, Closed = 50, BeforeNumber = 46, AfterNumber = 22, Line = 34, LineAt = 5, Lifted = 3;
     constexpr float RoundEnd = 10, Ring = 8;
+    constexpr float HasRoom = 0.7f;  // from then on a number lies beside the next thing, not over it
     m_leadsToShop = m_shop->IsActiveSelf();
     const float end = RoundEnd + (m_leadsToShop ? Ring : 0);
     float at = Edge;
@@ -143,10 +144,10 @@ void PurseBar::Arrange(float open) {
         object.Get<Rect>()->SetPosition({at, 0});
         object.Get<Rect>()->SetWidth(cell);
         object.Find("Icon")->Get<Rect>()->SetPosition({isEnd ? cell - Edge + 2 : BeforeNumber / 2 - 1, lift});
-        number->SetActive(share > 0);
+        number->SetActive(share > HasRoom);
         number->Get<Rect>()->SetPosition({isEnd ? 4 : BeforeNumber, lift});
         number->Get<Rect>()->SetWidth(width + 2);
-        text->SetAlpha(share);
+        text->SetAlpha((share - HasRoom) / (1 - HasRoom));
         if (hasLine) {
             const auto line = object.Find("Fill")->Get<Rect>();
             line->SetPosition({Mix(LineAt, BeforeNumber, share), line->Position().y});

@@ -173,7 +173,7 @@ void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
     const bool isNothingLit = pointing::IsNothingLit();
     Light->object().SetActive(isNothingLit && !m_isBright && !PaperPicture::IsSeen());
-    ShowTheGround(isNothingLit && !PaperPicture::IsSeen() && object().Parent()->Child(0).IsActive());
+    ShowTheGround(!PaperPicture::IsSeen() && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
     const auto lit = pointing::LitInTalk();
@@ -196,8 +196,8 @@ void UIDialogPanel::LeaveLightFree() {
     m_cutRight->SetActive(right > 0);
 }
 
-/// Whoever stands before the house is mostly whom the words are about: the paper doesn't hide him. Where panels or a
-/// light lead the view, it stays.
+/// Whoever stands before the house is mostly whom the words are about: the paper doesn't hide him. Where panels lead
+/// the view, it stays.
 void UIDialogPanel::ShowTheGround(bool on) {
     constexpr float Higher = 0.15f, Seconds = 0.25f;
     if (std::exchange(m_showsGround, on) == on) return;

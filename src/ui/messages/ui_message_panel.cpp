@@ -93,16 +93,17 @@ int PriceOf(const CostModul& missing) {
 
 /// What the rooms of a type have made since the player was there, and the fullest one.
 struct Harvested {
-    int amount = 0, most = 0;
+    int amount = 0, capacity = 0, most = -1;
     Shared<Building> room;
 
     explicit Harvested(const std::string& type) {
         for (const auto& item : Inventory::Instance().GetItemByName(type)) {
             const auto building = Cast<Building>(item);
             const auto body = BaseRoom::Of(building);
-            const auto maker = body ? body->object().Get<GeneratorRoom>() : nullptr;
-            const int ready = maker ? maker->GetCombinedGeneratedResource() : 0;
-            amount += ready;
+            const auto maker = body && body->IsController() ? body->object().Get<GeneratorRoom>() : nullptr;
+            if (!maker) continue;
+            const int ready = maker->GetCombinedGeneratedResource();
+            amount += ready, capacity += maker->StoreCapacity();
             if (ready > most) room = building, most = ready;
         }
     }
@@ -306,18 +307,32 @@ void UI_MessagePanel::UpdateCost() {
     ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
 }
 
-/// Who lacks a single thing that has been made meanwhile can fetch it.
+/// Who lacks a single thing can fetch it where it is made, or sees how soon that will be.
 void UI_MessagePanel::ShowSource(const CostModul& missing) {
+    constexpr int AnHour = 3600;
     const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
     const auto kind = std::ranges::find_if(Resources, isMissing);
     const bool isAlone = std::ranges::count_if(Resources, isMissing) == 1;
-    const Harvested ready(isAlone ? kind->room : "");
-    m_source = ready.room;
+    const Harvested ready(isAlone && Manager::Instance->FitsStorage(*m_tempInfoData) ? kind->room : "");
+    const int left = isAlone ? missing.*kind->cost - ready.amount : 0;
+    const int perHour = isAlone ? Manager::Instance->GetOverallResourceProductionPerHour(kind->item) : 0;
+    const bool canWait = perHour > 0 && missing.*kind->cost <= ready.capacity;
+    m_source = left <= 0 || canWait ? ready.room : nullptr;
     SourceButton->SetActive(bool(m_source));
     if (!m_source) return;
+    const int seconds = left > 0 ? int(std::int64_t(left) * AnHour / perHour) + 1 : 0;
     SourceButton->Find("Label")->Get<Text>()->SetText(LocaHelper::GetRoomName(kind->room));
-    SourceButton->Find("Amount")->Get<Text>()->SetText("+" + Manager::RessourceFormating(ready.amount));
-    SourceButton->Find("Icon")->Get<Image>()->SetSprite(kind->icon);
+    SourceButton->Find("Amount")->Get<Text>()->SetText(left > 0 ? KVRUtils::ConvertSecToFormat(seconds, 1)
+                                                                : "+" + Manager::RessourceFormating(ready.amount));
+    SourceButton->Find("Icon")->Get<Image>()->SetSprite(left > 0 ? "sign-clock" : kind->icon);
+    SourceButton->Find("Icon")->Get<Image>()->SetColor(left > 0 ? Color::Hex(0x8F573B) : Color::Hex(0xFFFFFF));
+}
+
+void UI_MessagePanel::Frame() {
+    constexpr float Often = 1;
+    if (!m_tempInfoData || (m_sinceLook += engine::clock::Delta()) < Often) return;
+    m_sinceLook = 0;
+    ShowSource(MissingOf(*m_tempInfoData));
 }
 
 void UI_MessagePanel::GoToSource() {

@@ -52,6 +52,7 @@ public:
 private:
     void Created() override;
     void Shown() override { UpdateUI(); }
+    void Frame() override;
     static void SetGoOn(std::function<void()> goOn);
     void GoOn();
     void UpdateUI();
@@ -63,6 +64,7 @@ private:
     std::function<void()> m_goOn;             // as soon as it is paid
     engine::Shared<Building> m_source;        // where what is missing lies ready
     bool m_comesFromShopUI = false;
+    float m_sinceLook = 0;  // at what has been made there
     std::vector<engine::Ref<engine::Object>> spawnedCostElements, spawnedRequirementElements;
 
     engine::Ref<engine::Text> HeaderText, MessageText, MessageRequirmentText, GemCostText;

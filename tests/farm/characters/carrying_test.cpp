@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/loca_helper.h"
 #include "engine/app/headless.h"
 #include "engine/input/picking.h"
@@ -147,8 +149,10 @@ TEST(Carrying, LeavesNoShapeOverWhoStays) {
 TEST(Carrying, MovesTheViewOnlyTowardsAnEdgeThatIsSought) {
     Headless game;
     OpenFarm(game);
-    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
-    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(false);
+    const auto first =
+        std::ranges::min_element(herd, {}, [](auto& alpaca) { return alpaca->SpawnedMesh->WorldPosition().x; });
+    const auto body = (*first)->SpawnedMesh->GetInChildren<BoxCollider>();
     const auto onScreen = [&] {
         return Vec2(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
     };

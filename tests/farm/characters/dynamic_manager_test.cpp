@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "core/loading_progress.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/characters/navigation/navigation_manager.h"
@@ -40,6 +41,13 @@ struct People : testing::Test, FarmWithRooms {
 };
 
 }  // namespace
+
+TEST_F(People, AndTheirRoomsFillTheLoadingBar) {
+    const auto share = [] { return LoadingProgress::GetObjectBarElement().Percentage; };
+    EXPECT_EQ(share(), 0);
+    OpenFarm();
+    EXPECT_EQ(share(), 1);
+}
 
 TEST_F(People, WaitAtTheGateOnTheFirstDayAndAreTheSameOnTheNext) {
     OpenFarm();

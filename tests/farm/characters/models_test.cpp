@@ -267,16 +267,17 @@ TEST(HumanModel, WhatAHelperPutsOnIsSeen) {
     auto& model = NewHuman();
     model.SkinHuman(worker, HumanType::Employee);
     const auto figure = model.WomanObject->Figure;
-    const auto own = Shown(figure, "Shirt"), sleeve = Shown(figure, "ForearmLeft");
-    const auto pullover = FarmProduct::Create(0, 1, "Pullover", true, std::nullopt, Me);
-    worker->EquipItem(pullover);
-    PlayFrame();
-    EXPECT_EQ(Shown(figure, "Shirt"), "Wool_Pullover");
-    EXPECT_EQ(Shown(figure, "ForearmLeft"), "Wool_Pullover");
-    worker->UnequipItem(pullover);
-    PlayFrame();
-    EXPECT_EQ(Shown(figure, "Shirt"), own);
-    EXPECT_EQ(Shown(figure, "ForearmLeft"), sleeve);
+    for (const auto& [type, part] : {std::pair{"Pullover", "Shirt"}, {"Coat", "ForearmLeft"}, {"Hat", "Hat"}}) {
+        SCOPED_TRACE(type);
+        const auto own = Shown(figure, part);
+        const auto product = FarmProduct::Create(0, 1, type, true, std::nullopt, Me);
+        worker->EquipItem(product);
+        PlayFrame();
+        EXPECT_EQ(Shown(figure, part), std::string("Wool_") + type);
+        worker->UnequipItem(product);
+        PlayFrame();
+        EXPECT_EQ(Shown(figure, part), own);
+    }
 }
 
 TEST(HumanModel, WoolIsWornInItsOwnColour) {

@@ -1,9 +1,13 @@
+#include <vector>
+
 #include "core/event_bus.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "framework/cutout_hint_option.h"
 #include "support/new_farm.h"
 #include "ui/farm/purse_bar.h"
@@ -133,6 +137,32 @@ TEST_F(FarmWaysTest, ThePurseOpensForWhatComesIn) {
     EXPECT_NEAR(icon->WorldPosition().x, target->x, 0.001f);
     game.Run(5);
     EXPECT_FALSE(food->Find("Amount")->IsActive());
+}
+
+/// While it folds, no number lies over the next thing.
+TEST_F(FarmWaysTest, ThePurseNeverSqueezesItsNumbers) {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.Food = 1250, purse.Wood = 1667, purse.Metal = 1614;
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    game.Run(6);
+    const auto watch = [&] {
+        for (int frame = 0; frame < 30; ++frame, game.Frame()) {
+            std::vector<const Object*> shown;
+            for (const Object* thing : ui::FindShown("InGame/Banner")->Children())
+                if (thing->IsActive() && thing->Find("Amount")) shown.push_back(thing);
+            for (std::size_t i = 1; i < shown.size(); ++i) {
+                const auto number = shown[i - 1]->Find("Amount");
+                const auto next = shown[i]->Find("Icon")->Get<Rect>();
+                if (!number->IsActive()) continue;
+                const float end = number->WorldPosition().x + number->Get<Text>()->PreferredSize().x;
+                EXPECT_LT(end, next->object().WorldPosition().x - next->Width() / 2 + 2) << shown[i]->Name();
+            }
+        }
+    };
+    game.Press("MenuButton");
+    watch();
+    game.Press("CloseMenu");
+    watch();
 }
 
 }  // namespace tundrel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/product_recipe.h"
@@ -292,11 +294,41 @@ TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
     ASSERT_TRUE(spindle);
     const auto scaffold = [&] { return spindle->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
     EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    LookAt(spindle->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, -9));
+    game.Run(1);
     Choose(spindle);
     PressTwice("Instant0");
     game.Run(1.5);
     EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
     EXPECT_TRUE(game.Find("ProduceButton").IsActive());
+}
+
+/// The scaffold falls for the player: not while he is at the far end of the farm, or reads something.
+TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
+    const Vec3 place = room->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, -9);
+    const auto hangsScaffold = [&] {
+        const auto site = room->SpawnedMesh->GetInChildren<ConstructionBuilding>();
+        return site && !site->object().GetAllInChildren<SpriteRenderer>().empty();
+    };
+    LookAt(place);
+    game.Run(1);
+    room->IsBuilded = false;
+    BaseRoom::Of(room)->UpdateBuildingState();
+    ASSERT_TRUE(hangsScaffold());
+
+    LookAt(place + Vec3(30, 0, 0));
+    game.Run(1);
+    ProcessManager::Instance->UpgradeRoomEvent(room);
+    game.Run(2);
+    EXPECT_TRUE(hangsScaffold());
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
+    LookAt(place);
+    game.Run(2);
+    EXPECT_TRUE(hangsScaffold());
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    game.Run(2);
+    EXPECT_FALSE(hangsScaffold());
 }
 
 TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {

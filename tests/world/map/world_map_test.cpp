@@ -9,6 +9,7 @@
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
+#include "engine/app/loop.h"
 #include "engine/assets/bundles.h"
 #include "engine/assets/manifest.h"
 #include "engine/base/clock.h"
@@ -272,6 +273,26 @@ TEST_F(WorldMapTest, ALightOnOnePlaceLeavesTheNamesOfTheOthersWhole) {
     const auto map = world::Find<WorldMapBehavior>();
     for (const auto* some : {&map->Bioms, &map->Utils})
         for (const auto& button : *some) check(*button);
+}
+
+TEST_F(WorldMapTest, TheWayHomeCoversNoName) {
+    OpenMap();
+    auto& camera = *world::FindByName("WorldMapCamera")->Get<MapCamera>();
+    for (const Vec2 screen : {Vec2(1280, 720), Vec2(1600, 720), Vec2(1024, 768)}) {
+        app::SetScreen(screen, {Vec2(0), screen});
+        for (float x = -17; x <= 11; x += 0.5f) {
+            camera.SetX(x);
+            game.Frame();
+            const auto way = ui::AreaOf(game.Find("MapButton"));
+            ASSERT_TRUE(way);
+            const auto names = light_on_map::Names();
+            ASSERT_FALSE(names.empty());
+            for (const Box& name : names)
+                ASSERT_TRUE(name.min.x >= way->max().x || name.max().x <= way->min.x || name.min.y >= way->max().y ||
+                            name.max().y <= way->min.y)
+                    << screen.x << " x " << screen.y << ", from " << x;
+        }
+    }
 }
 
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {

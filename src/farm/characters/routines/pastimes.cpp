@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/lessons.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/animator.h"
@@ -81,6 +82,7 @@ bool LooksLeft(const RoomRoutine& room, float x) {
 
 std::string PoseFor(const Pastime& pastime, const RoomAnimationEndpoint* end, const Character& character) {
     if (pastime.storyPoses && EmergingStoryManager::HasStory(character)) return "IsWaving";
+    if (pastime.staysUpright && IsTaught()) return "";
     const engine::random::Aside luck;
     if (pastime.odds < 1 && engine::random::Range(0.0f, 1.0f) >= pastime.odds) return "";
     if (end && !end->EndAnimation.empty()) return end->EndAnimation;

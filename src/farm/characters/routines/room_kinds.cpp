@@ -94,7 +94,11 @@ RoomKind Entrance() {
                         .before = {0.5f, 2.0f},
                         .during = {8.0f, 16.0f},
                         .storyPoses = true};
-    const Pastime rest{{"IsEating", "IsEating", "IsLying", "IsHappy"}, 0.75f, {0.3f, 3.0f}, {6.0f, 14.0f}};
+    const Pastime rest{.poses = {"IsEating", "IsEating", "IsLying", "IsHappy"},
+                       .odds = 0.75f,
+                       .before = {0.3f, 3.0f},
+                       .during = {6.0f, 14.0f},
+                       .staysUpright = true};
     const Pastime stroll{.poses = {"IsEating", "IsEating", "IsLying"},
                          .odds = 0.8f,
                          .before = {0.3f, 2.0f},

@@ -26,9 +26,10 @@ struct Pastime {
     float odds = 1;                  // that he takes a pose at all
     Span before{0.0f, 0.0f};
     Span during{0, 0};
-    bool storyPoses = false;  // he waves instead when he has something to tell
-    bool facesHerd = false;   // he looks to the middle of a row of rooms
-    bool meets = false;       // whoever stands near, and both look at each other
+    bool storyPoses = false;    // he waves instead when he has something to tell
+    bool facesHerd = false;     // he looks to the middle of a row of rooms
+    bool meets = false;         // whoever stands near, and both look at each other
+    bool staysUpright = false;  // while the player is being shown whom to carry
 };
 
 /// One that is named like the places it leads to is done there, any other in one's own slot.

@@ -332,20 +332,19 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Tell(HintStep::TRIGGERALPACABERRYFEEDBUTTON);
 }
 
-/// It chews, then its power counts up. The first berry is enjoyed the longest.
+/// It chews, then its power counts up. The first berry is enjoyed a little longer.
 Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
     constexpr float CountUp = 0.25f, Swells = 1.08f;  // as far as the ribbon beside it leaves room
     m_lockBerryButton = true;
     InfusePowerButton->SetInteractable(false);
     if (isFirst) {
         PlaySound(SoundType::Storage_fillup);
-        co_await Seconds(1.8f);
+        co_await Seconds(0.5f);
     }
     Object& power = m_powerButton->object();
     ShowBerries();
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());
     Tween::Scale(power, Swells, 0.3f);
-    if (isFirst) co_await Seconds(0.7f);
 
     const int now = EquippedPower();
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);

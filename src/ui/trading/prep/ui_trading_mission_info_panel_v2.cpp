@@ -324,6 +324,7 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
 }
 
 void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() {
+    Tell(HintStep::CLOSEPANEL);  // no arrow points through the bag
     m_bill->SetActive(false);
     m_smallInventoryBehavior->SetActive(true);
 }
