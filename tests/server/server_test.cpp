@@ -552,7 +552,7 @@ TEST(Server, PassesOverARowThatIsNoJson) {
 TEST(Server, ForgetsGuestsWhoNeverCameBack) {
     auto& server = FarSideProcess::Get();
     const auto once = NewPhone(server.Port()), again = NewPhone(server.Port()), young = NewPhone(server.Port()),
-               known = NewPhone(server.Port(), "hanna");
+               known = NewPhone(server.Port(), "ida");
     const auto enteredBefore = [&](const Phone& phone, int days, int stayed) {
         const std::string entered = " = now() - interval '" + std::to_string(days) + " days'";
         server.Ask("UPDATE accounts SET made" + entered + " WHERE id = '" + Id(phone) + "'");
