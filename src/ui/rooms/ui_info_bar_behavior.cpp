@@ -13,8 +13,6 @@ namespace tundrel {
 static const engine::KnownType<UI_InfoBarBehavior> known("UI_InfoBarBehavior");
 
 void UI_InfoBarBehavior::Fill(float now, float next, float most) {
-    constexpr float HardlySeen = 0.1f;
-    m_bars->SetActive(most == 0 || std::max(now, next) / most >= HardlySeen);
     m_fillImage->SetValue(most == 0 ? 0 : now / most);
     m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
 }
@@ -26,7 +24,9 @@ static std::string Write(float value) {
                                              : KVRUtils::ConvertNumberToShortFormat(value);
 }
 
-void UI_InfoBarBehavior::Show(const RoomValue& value) {
+/// A bar that would hardly be seen gives way to a row of things, if those find room.
+void UI_InfoBarBehavior::Show(const RoomValue& value, bool isCrowded) {
+    constexpr float HardlySeen = 0.1f;
     m_icon->SetSprite(value.icon);
     m_titleText->SetText(value.title);
     m_fillText->SetText(Write(value.now));
@@ -34,7 +34,8 @@ void UI_InfoBarBehavior::Show(const RoomValue& value) {
     m_additionalTitleText->SetText("+" + Write(more));
     m_additionalTitleText->object().SetActive(more > 0);
     Fill(value.now, value.next, value.most);
-    const bool hasRow = more > 0 && !m_bars->IsActiveSelf();
+    const bool hasRow = more > 0 && !isCrowded && value.next < value.most * HardlySeen;
+    m_bars->SetActive(!hasRow);
     m_row->object().SetActive(hasRow);
     m_icon->object().SetActive(!hasRow);
     if (hasRow) m_row->Show(value.icon, value.now, value.next);
@@ -48,6 +49,7 @@ void UI_InfoBarBehavior::ShowFill(const std::string& icon, const std::string& ti
     m_additionalTitleText->object().SetActive(false);
     Fill(float(amount), float(most), float(most));
     m_secondFillImage->SetValue(0);
+    m_bars->SetActive(true);
     m_row->object().SetActive(false);
     m_icon->object().SetActive(true);
 }

@@ -15,7 +15,7 @@ struct RoomValue;
 /// as things that there will be more of.
 class UI_InfoBarBehavior : public engine::Component {
 public:
-    void Show(const RoomValue& value);
+    void Show(const RoomValue& value, bool isCrowded = false);
     /// How full something is: "340 / 500".
     void ShowFill(const std::string& icon, const std::string& title, int amount, int most);
 

@@ -80,12 +80,13 @@ void UpgradeScreen::ShowName() {
 /// What grows is told large or by bars, never by both. The bars share the height.
 void UpgradeScreen::ShowValues(bool on) {
     const auto values = on ? ValuesOf(*m_currentSelectedRoom) : std::vector<RoomValue>();
+    constexpr std::size_t Crowd = 4;  // so many lie flat
     const bool isTold = m_places->Show(values);
     for (std::size_t i = 0; i < m_values.size(); ++i) {
         const bool isShown = i < values.size() && !isTold;
         m_values[i]->object().SetActive(isShown);
         m_values[i]->object().Get<LayoutItem>()->Weight = 1;
-        if (isShown) m_values[i]->Show(values[i]);
+        if (isShown) m_values[i]->Show(values[i], values.size() >= Crowd);
     }
 }
 
