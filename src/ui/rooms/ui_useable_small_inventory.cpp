@@ -85,7 +85,7 @@ void Bag::ClickOnAvailableSlot(int index) {
     const Shared<Item> chosen = owned[std::size_t(index)];
     const auto taken = loadout->GetEquippedItem();
     const auto isSame = [&](const auto& item) { return item && item->ItemTypeName() == chosen->ItemTypeName(); };
-    if (std::ranges::any_of(taken, isSame)) return TellPlayer(LocaHelper::GetPhrase("AlreadyEquipped"));
+    if (std::ranges::any_of(taken, isSame)) return TellPlayer(LocaHelper::GetPhrase("OneOfEachTrick"));
     const auto& slots = loadout->Equipment().EquipSlots;
     if (!std::ranges::count(slots, 0u, &EquippmentSlot::DynID)) {
         const auto first = std::ranges::find_if(taken, [](const auto& item) { return bool(item); });
