@@ -131,10 +131,24 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::WeakAlpacas) << "whatever the sum is";
     change(1, StatType::BaseAttraction);
     Building::Create(0, 1, "Research", true, InventoryOwner::Me)->IsBuilded = true;
-    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there is no wool for a trick";
-    RawMaterial::GiveToPlayer("Wool", 1000, {});
-    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::NoTrick);
-    EXPECT_EQ(LossReason::Of(mission, true).kind, LossReason::Luck) << "he did what he could";
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::NoTrick) << "the wool for one can be shorn";
+    const auto after = [&](int missing, int crowns) {
+        return LossReason::Of(
+            mission, {.hasUsedTrick = true, .missing = missing, .theirFans = {{StatType::PrestigeAttraction, crowns}}});
+    };
+    EXPECT_EQ(after(1, 5).kind, LossReason::Close);
+    EXPECT_EQ(after(3, 5).kind, LossReason::Luck) << "we wear as much of it";
+    for (auto& member : mission.PlayerTraidingSet.spawnElements) {
+        const auto swap = [](std::vector<CombatStat>& stats) {
+            for (auto& stat : stats)
+                if (stat.Key == StatType::PrestigeAttraction) stat.Key = StatType::EntertainmentAttraction;
+        };
+        swap(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) swap(thing.combatStats);
+    }
+    EXPECT_EQ(after(3, 2).kind, LossReason::Luck) << "they would not have been enough";
+    EXPECT_EQ(after(3, 3).kind, LossReason::Fans);
+    EXPECT_EQ(after(3, 3).taste, CustomerTrend::Prestige);
     mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
     EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 

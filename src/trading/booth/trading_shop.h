@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,6 +38,7 @@ public:
     int PlayerIdx() const { return m_playerIdx; }
     int WonCustomer = 0;  ///< the points of this side
     void wonCustomerLogic() { ++WonCustomer; }
+    std::map<StatType, int> Fans;  ///< who of them fell for what; whoever falls for nothing special is no fan
     const Place* NextBoothslot();
     void ShoppingAction(CustomerBehaviour& customer, bool shopAll);
 

@@ -225,6 +225,7 @@ void CustomerStandard::Decide() {
 void CustomerStandard::RemoveHumanFromAttractionPhase() {
     m_match.RemoveCustomerToAttractionPhase(*this);
     m_match.CheckUseableEndstate(decidedSide);
+    if (BonusType != StatType::None) ++m_match.Booth(int(decidedSide)).Fans[BonusType];
     if (decidedSide == DecidedSide::Player) {
         if (humanType == HumanType::Entertainment) m_match.Count("WCAEN");
         if (humanType == HumanType::Green) m_match.Count("WCAEC");

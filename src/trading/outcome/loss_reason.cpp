@@ -10,7 +10,6 @@
 #include "core/lessons.h"
 #include "data/goods.h"
 #include "data/products.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "farm/jobs/product_recipe.h"
@@ -75,11 +74,6 @@ bool HasFreeDesk() {
     });
 }
 
-bool CanMakeTrick() {
-    constexpr const char* First = "Megaphone";  // each laboratory knows it
-    return Finished(Laboratory) && BaseRessourcesManager::Instance->CanPay(GamedataHandler::GetUseableCostModul(First));
-}
-
 bool CanMakePiece() {
     return Finished(PieceWorkshop) &&
            Inventory::Instance().GetCountByType(Parts) >= GamedataHandler::GetDecoCraftingCost(Rarity::common);
@@ -105,6 +99,26 @@ std::string HelpFor(TradingElementType part) {
 std::string UnusedTrick(bool hasUsedTrick) {
     const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
     return hasUsedTrick || atHome.empty() ? "" : atHome.front()->ItemTypeName();
+}
+
+/// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us.
+LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
+    constexpr std::pair<StatType, CustomerTrend> Tastes[] = {
+        {StatType::EntertainmentAttraction, CustomerTrend::Entertainment},
+        {StatType::PrestigeAttraction, CustomerTrend::Prestige},
+        {StatType::ConsciousAttraction, CustomerTrend::Conscious}};
+    if (course.missing == 1) return {LossReason::Close};
+    LossReason reason{LossReason::Luck};
+    int most = std::max(2, course.missing) - 1;
+    for (const auto& [stat, taste] : Tastes) {
+        const auto fans = course.theirFans.find(stat);
+        if (fans == course.theirFans.end() || fans->second <= most) continue;
+        if (GetTrendAffinity(mission.EnemyTraidingSet, taste) <= GetTrendAffinity(mission.PlayerTraidingSet, taste))
+            continue;
+        most = fans->second;
+        reason = {.kind = LossReason::Fans, .taste = taste};
+    }
+    return reason;
 }
 
 /// The part of our team that is furthest behind theirs, of those that are so clearly and can be helped.
@@ -133,7 +147,7 @@ std::optional<LossReason> WeakestPart(const TradingSet& ours, const TradingSet& 
 
 }  // namespace
 
-LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
+LossReason LossReason::Of(const TradingSequence& mission, const MatchCourse& course) {
     const auto& inventory = Inventory::Instance();
     if (const auto piece = inventory.GetBetterItemToEquipForBooth()) return {BetterPiece, piece};
     if (const auto product = inventory.GetBetterProductToEquipForBooth()) return {BetterPiece, product};
@@ -153,13 +167,13 @@ LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
     if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp()};
     const auto& packed = mission.PlayerTradingUsableElements.tradingUsableElements;
     if (!packed.empty()) return {.kind = Trick, .trick = packed.front().Name};
-    if (const auto trick = UnusedTrick(hasUsedTrick); !trick.empty())
+    if (const auto trick = UnusedTrick(course.hasUsedTrick); !trick.empty())
         return {.kind = Trick, .trick = trick, .help = Laboratory};
     if (inventory.GetCountByType(goods::GoldenMegaphone) > 0) return {.kind = Trick, .trick = goods::GoldenMegaphone};
-    if (!hasUsedTrick && CanMakeTrick()) return {.kind = NoTrick, .help = Laboratory};
+    if (!course.hasUsedTrick && Finished(Laboratory)) return {.kind = NoTrick, .help = Laboratory};
     if (const auto weakest = WeakestPart(ours, theirs)) return *weakest;
     if (IsBerryLeft()) return {.kind = Berry, .help = goods::Berry};
-    return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : LossReason{Luck};
+    return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : OfGuests(mission, course);
 }
 
 /// Where nothing can be done at home, to the market: there is always another try.

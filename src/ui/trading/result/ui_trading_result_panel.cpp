@@ -237,8 +237,11 @@ void UI_TradingResultPanel::ShowFacts() {
 
 /// One reason, large, and its row among the facts.
 void UI_TradingResultPanel::SayWhy() {
-    const auto& mission = *Trading::Instance->tradingSequence;
-    const auto reason = LossReason::Of(mission, Trading::Instance->HasUsedTrick);
+    const auto& match = *Trading::Instance;
+    const auto& mission = *match.tradingSequence;
+    const auto reason = LossReason::Of(mission, {.hasUsedTrick = match.HasUsedTrick,
+                                                 .missing = mission.RequiredCustomer - match.PlayerBooth.WonCustomer,
+                                                 .theirFans = match.EnemyBooth.Fans});
     const bool isWeaker =
         GetSumOfPowerEstimates(mission.PlayerTraidingSet) < GetSumOfPowerEstimates(mission.EnemyTraidingSet);
     const auto show = [&](const std::string& picture, const std::string& words, const char* fact) {
@@ -288,6 +291,10 @@ void UI_TradingResultPanel::SayWhy() {
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
         case LossReason::WeakWares:
             return show(ItemFactory::GetItemSprite(reason.help), LocaHelper::GetPhrase("LostLuck"), "Power");
+        case LossReason::Close:
+            return show("item-FarmersCup", LocaHelper::GetPhrase("LostClose"), nullptr);
+        case LossReason::Fans:
+            return show(UI_TrendIconButton::IconOf(reason.taste), LocaHelper::GetPhrase("LostFans"), nullptr);
         case LossReason::Luck:
             return show("item-FarmersCup", LocaHelper::GetPhrase("LostAgain"), nullptr);
     }
