@@ -26,6 +26,25 @@ void Show(Object& walls, const Building& room, unsigned level) {
                                     (comfort->Until == 0 || level < comfort->Until) && (isFirst || !comfort->Once));
 }
 
+void Breathe(SpriteRenderer& picture) {
+    picture.Tint.a = 0.25f;
+    Tween::Of(picture, &SpriteRenderer::Tint, &SpriteRenderer::Tint, Color(), 0.8f)
+        .Ease(Ease::InOutSine)
+        .LoopForthAndBack();
+}
+
+Ref<Object> GlowBehind(const SpriteRenderer& picture, const Object& pattern) {
+    constexpr float Around = 0.25f;
+    const Box box = picture.Bounds();
+    Object& glow = pattern.Copy(&picture.object());
+    glow.SetPosition(Vec3(box.min + box.size / 2.0f, 0));
+    glow.SetActive(true);
+    auto& light = *glow.Get<SpriteRenderer>();
+    light.Size = box.size + 2 * Around;
+    Breathe(light);
+    return &glow;
+}
+
 Ref<Object> WallsOf(const BaseRoom& room) { return room.object().Find("Walls"); }
 
 }  // namespace
@@ -33,7 +52,6 @@ Ref<Object> WallsOf(const BaseRoom& room) { return room.object().Find("Walls"); 
 void ShowComforts(Object& walls, const Building& room) { Show(walls, room, room.Level()); }
 
 ComfortsToCome::ComfortsToCome(const Building& room) {
-    constexpr float Breath = 0.8f;
     const auto body = BaseRoom::Of(room);
     const unsigned next = room.Level() + 1;
     if (!body || next > BuildingLookups::MaxBuildingLevel(room.ItemTypeName())) return;
@@ -44,15 +62,15 @@ ComfortsToCome::ComfortsToCome(const Building& room) {
         for (const auto& comfort : walls->GetAllInChildren<RoomComfort>()) {
             if (LevelOf(*comfort, room) != next) continue;
             auto& picture = *comfort->object().Get<SpriteRenderer>();
-            picture.Tint.a = 0.25f;
-            Tween::Of(picture, &SpriteRenderer::Tint, &SpriteRenderer::Tint, Color(), Breath)
-                .Ease(Ease::InOutSine)
-                .LoopForthAndBack();
+            Breathe(picture);
+            m_glows.push_back(GlowBehind(picture, *walls->Find("Glow")));
         }
     }
 }
 
 ComfortsToCome::~ComfortsToCome() {
+    for (const auto& glow : m_glows)
+        if (glow) glow->Destroy();
     for (const auto& member : m_rooms) {
         if (!member) continue;
         const auto walls = WallsOf(*member);

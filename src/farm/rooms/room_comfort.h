@@ -33,6 +33,7 @@ public:
 
 private:
     std::vector<engine::Ref<BaseRoom>> m_rooms;
+    std::vector<engine::Ref<engine::Object>> m_glows;
 };
 
 }  // namespace tundrel

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "farm/bubbles/farm_with_rooms.h"
 #include "data/building_lookups.h"
 #include "engine/render/sprite_renderer.h"
 #include "farm/base_room.h"
+#include "farm/bubbles/farm_with_rooms.h"
 
 namespace tundrel {
 
