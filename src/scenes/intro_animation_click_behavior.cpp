@@ -41,6 +41,11 @@ void IntroAnimationClickBehavior::Created() {
 
 PaintedFarm& IntroAnimationClickBehavior::Farm() const { return *m_pages->GetInChildren<PaintedFarm>(true); }
 
+void IntroAnimationClickBehavior::Resumed() {
+    constexpr float ScreenIsBack = 0.1f;
+    After(ScreenIsBack, [this] { Farm().PaintAgain(); });
+}
+
 void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
 
 Routine IntroAnimationClickBehavior::Tell() {

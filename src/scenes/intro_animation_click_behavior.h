@@ -22,6 +22,7 @@ public:
 
 private:
     void Created() override;
+    void Resumed() override;
     engine::Routine Tell();
     engine::Routine Open();
     engine::Routine Turn(engine::Ref<engine::Object> from, engine::Ref<engine::Object> to);

@@ -12,6 +12,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 
@@ -68,21 +69,31 @@ std::shared_ptr<Texture> PictureOf(const Camera& view, Vec2 more) {
     return picture;
 }
 
-}  // namespace
-
-std::vector<Ref<Rig>> PaintedFarm::WhoIsAtHome() {
+std::vector<Ref<Rig>> Everybody() {
     std::vector<Ref<Rig>> all;
     for (const Object* root : world::Roots())
         for (const auto& rig : root->GetAllInChildren<Rig>())
-            if (rig->Visible && Camera::ThatShows(rig->object(), rig->object().WorldPosition()) == Camera::Main())
-                all.push_back(rig);
+            if (rig->Visible) all.push_back(rig);
+    return all;
+}
+
+}  // namespace
+
+std::vector<Ref<Rig>> PaintedFarm::WhoIsAtHome() {
+    auto all = Everybody();
+    std::erase_if(all, [](const auto& rig) {
+        return Camera::ThatShows(rig->object(), rig->object().WorldPosition()) != Camera::Main();
+    });
     std::ranges::sort(all, {}, [](const auto& rig) { return rig->object().WorldPosition().x; });
     return all;
 }
 
 void PaintedFarm::Show(Rig& somebody, bool on) {
     somebody.Visible = on;
-    for (const auto& shadow : somebody.object().Parent()->GetAllInChildren<SpriteRenderer>()) shadow->Visible = on;
+    const Object* figure = somebody.object().Parent();
+    if (!figure) return;
+    for (const auto& picture : figure->GetAllInChildren<SpriteRenderer>())
+        if (picture->object().Name() == "GroundShadow") picture->Visible = on;
 }
 
 void PaintedFarm::Paint() {
@@ -108,10 +119,14 @@ void PaintedFarm::Paint() {
         things->SetScale(Vec3(unit / 100 / m_growth));
     }
 
-    const auto people = WhoIsAtHome();
+    const auto people = Everybody();  // also who is beside the screen
     for (const auto& who : people) Show(*who, false);
     m_picture->object().Get<RawImage>()->SetTexture(PictureOf(*view, more));
     for (const auto& who : people) Show(*who, true);
+}
+
+void PaintedFarm::PaintAgain() {
+    if (std::exchange(m_paintedFor, Vec2(0)) != Vec2(0)) Paint();
 }
 
 Vec3 PaintedFarm::Middle() const { return m_picture->object().WorldPosition(); }
@@ -125,7 +140,10 @@ void PaintedFarm::DropMends() {
     constexpr float Falls = 0.55f, Apart = 0.09f, BelowThePage = -900;
     float delay = 0.15f;
     for (Object* mend : m_mends->Children()) {
-        Tween::MoveY(*mend, BelowThePage, Falls).Ease(Ease::InQuad).Delay(delay);
+        const bool isWood = mend->Name().starts_with("Plank");
+        Tween::MoveY(*mend, BelowThePage, Falls).Ease(Ease::InQuad).Delay(delay).OnEnd([isWood] {
+            if (isWood) TouchSounds::Play("wood_2");
+        });
         Tween::Turn(*mend, mend->Index() % 2 ? 70 : -70, Falls).Delay(delay);
         delay += Apart;
     }

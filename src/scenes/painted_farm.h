@@ -15,12 +15,13 @@ namespace tundrel {
 class PaintedFarm : public engine::Component {
 public:
     void Paint();                              ///< takes a moment; once for each shape of the screen
+    void PaintAgain();                         ///< phones forget pictures while one is away
     float Growth() const { return m_growth; }  ///< until it fills the screen
     engine::Vec3 Middle() const;               ///< of the later screen, in the world of the interface
     void DropMends();                          ///< it needs no planks and patches any more
     void Fade(float seconds);                  ///< over the farm itself: clouds have moved on since
 
-    static std::vector<engine::Ref<engine::Rig>> WhoIsAtHome();  ///< from left to right
+    static std::vector<engine::Ref<engine::Rig>> WhoIsAtHome();  ///< in sight, from left to right
     static void Show(engine::Rig& somebody, bool on);            ///< with his shadow
 
 private:

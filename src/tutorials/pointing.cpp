@@ -14,6 +14,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
@@ -69,7 +70,7 @@ Ref<Rect> ElementOf(Object& thing) {
     return UI_Tutorial::Instance ? UI_Tutorial::Instance->Over(thing) : nullptr;
 }
 
-/// Who waits where he does, near him or the room: the edge of the picture cuts nobody.
+/// Who waits where he does, near him or the room: the edge of the picture cuts nobody but those who pass.
 std::vector<Ref<Object>> Beside(const Character& carried, const Ref<Object>& room) {
     constexpr float Near = 3;
     const auto box = room ? room->GetInChildren<BoxCollider>() : nullptr;
@@ -78,6 +79,7 @@ std::vector<Ref<Object>> Beside(const Character& carried, const Ref<Object>& roo
     for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::All)) {
         const auto other = Cast<Character>(moveable);
         if (!other || !other->SpawnedMesh || other.get() == &carried) continue;
+        if (NavigationManager::Instance && NavigationManager::Instance->IsWalking(other->UniqueID)) continue;
         const float x = other->SpawnedMesh->WorldPosition().x;
         const bool isNear = std::abs(x - carried.SpawnedMesh->WorldPosition().x) < Near ||
                             (box && x > low.x - Near && x < high.x + Near);

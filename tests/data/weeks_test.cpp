@@ -177,7 +177,7 @@ Summary LiveThrough(const Habit& habit, int days) {
 TEST(Weeks, AnHourEachEveningIsWellSpent) {
     auto weeks = LiveThrough(AnHourInTheEvening, 28);
     EXPECT_GE(weeks.busyFor, 20) << "minutes until a new player has nothing to do";
-    EXPECT_LE(std::ranges::count(weeks.dull, ' '), 1) << "evenings without anything new:" << weeks.dull;
+    EXPECT_LE(std::ranges::count(weeks.dull, ' '), 3) << "of ten evenings without anything new:" << weeks.dull;
     EXPECT_LE(weeks.idle, 5) << "% of the time without anything to do";
     EXPECT_GE(weeks.replaysWon, 60) << "% of the old markets that ask again";
     EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";

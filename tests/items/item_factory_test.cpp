@@ -27,7 +27,7 @@ TEST_F(Looks, PalettesAndWardrobesAreThere) {
     EXPECT_EQ(factory.data.MaleSkins.size(), 8u);
     EXPECT_EQ(factory.data.HeroAlpacaSets.size(), 9u);
     EXPECT_EQ(factory.GetHeroSet(0).HeroName, "");
-    EXPECT_ANY_THROW(factory.GetHeroSet(10));
+    EXPECT_EQ(factory.GetHeroSet(10).HeroName, "") << "of a newer game";
 }
 
 TEST_F(Looks, EachRarityAddsItsOwn) {

@@ -94,6 +94,11 @@ TEST_F(Opening, TheLastPageIsTheFarmOfThePlayer) {
         if (!game->PrepareScreen()) GTEST_SKIP() << "nothing here can draw";
         game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
         const Ref story = world::Find<IntroAnimationClickBehavior>();
+        game->Run(3);
+        game->Pause();
+        device::Restore();  // phones forget all pictures while one is away
+        game->Resume(60);
+        game->Run(0.2);
         while (!story->AnimationIsCompleted) {
             game->Tap(640, 300);
             game->Run(0.9);

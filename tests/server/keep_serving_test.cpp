@@ -33,7 +33,7 @@ rmdir "$folder")sh"),
 TEST(KeepServing, WaitsForADatabaseThatIsAway) {
     EXPECT_EQ(Bash(R"sh(
 hear() { for i in $(seq 600); do ! grep -q "$1" "$folder/said" || return 0; sleep 0.1; done; cat "$folder/said"; false; }
-TUNDREL_DATABASE="host=$TUNDREL_DATA user=tundrel dbname=postgres" \
+TUNDREL_DATABASE="host='$TUNDREL_DATA' user=tundrel dbname=postgres" \
     "$serve" "$server" --listen 127.0.0.1:0 >"$folder/said" 2>&1 &
 serving=$!
 hear '^20.* UTC warning: waits for the database'

@@ -552,7 +552,7 @@ TEST(Server, PassesOverARowThatIsNoJson) {
 TEST(Server, ForgetsGuestsWhoNeverCameBack) {
     auto& server = FarSideProcess::Get();
     const auto once = NewPhone(server.Port()), again = NewPhone(server.Port()), young = NewPhone(server.Port()),
-               known = NewPhone(server.Port(), "hanna");
+               known = NewPhone(server.Port(), "ida");
     const auto enteredBefore = [&](const Phone& phone, int days, int stayed) {
         const std::string entered = " = now() - interval '" + std::to_string(days) + " days'";
         server.Ask("UPDATE accounts SET made" + entered + " WHERE id = '" + Id(phone) + "'");
@@ -597,8 +597,8 @@ TEST(Server, SpeaksToOtherMachinesOnlyInCipher) {
     const std::string key = folder / "key.pem", certificate = folder / "certificate.pem";
     ASSERT_EQ(
         std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=localhost"
-                     " -addext subjectAltName=DNS:localhost -keyout " +
-                     key + " -out " + certificate + " 2>/dev/null")
+                     " -addext subjectAltName=DNS:localhost -keyout '" +
+                     key + "' -out '" + certificate + "' 2>/dev/null")
                         .c_str()),
         0);
     const auto server = FarSideProcess::Get().Another({"--certificate", certificate, "--key", key});

@@ -16,7 +16,7 @@ public:
     int Port() const { return m_server->port; }
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(Port()); }
     std::string Database(const std::string& name = "postgres") const {
-        return "host=" + m_folder + "/database user=tundrel dbname=" + name;
+        return "host='" + m_folder + "/database' user=tundrel dbname=" + name;
     }
 
     void StartDatabase();

@@ -84,7 +84,7 @@ def seller(number, place, skill, level, strength, company):
 # How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
 FANS_COME = [(1, 0, 5), (1, 0, 5.5), (2, 0, 4.5), (0, 0, 7.5), (1, 0, 5), (1, 2, 5.5), (0, 0, 8), (2, 0, 5), (1, 0, 6), (1, 3, 5), (5, 0, 8)]
 BY_OTHERS = 0.84                             # what these see in his team
-LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.3, 1.2, 1.2, 1.1, 1.1]                # by land: what his fans see besides, against the expected team
+LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.4, 1.3, 1.3, 1.3, 1.35]             # by land: what his fans see besides, against the expected team
 FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
 
 

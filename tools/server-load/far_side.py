@@ -16,7 +16,7 @@ class FarSide:
         self.folder = tempfile.mkdtemp(prefix='server-load-')
         os.chmod(self.folder, 0o755)  # the database is another user's
         database = self.folder + '/database'
-        self.address = f'host={database} user=tundrel dbname=postgres'
+        self.address = f"host='{database}' user=tundrel dbname=postgres"
         self.log = open(self.folder + '/log', 'a')
         self.database = self.run(ROOT / 'tools/database', database)
         while subprocess.run(['pg_isready', '-q', '-h', database]).returncode: time.sleep(0.1)

@@ -95,6 +95,7 @@ Headless::~Headless() {
     device::OpenWhenNeeded(nullptr);
     if (m_hasScreen) device::Close();
     device::SetWatched(true);
+    device::SetShown(true);
     std::error_code ignored;
     if (!m_ownHome.empty()) fs::remove_all(m_ownHome, ignored);
 }
@@ -198,6 +199,7 @@ void Headless::Resume(double secondsAway) {
 }
 
 bool Headless::PrepareScreen() {
+    device::SetShown(true);
     if (device::IsOpen()) return true;
     const Vec2 size = device::Size();
     m_hasScreen = device::Open(int(size.x), int(size.y));

@@ -30,6 +30,7 @@ struct Screen {
     SDL_Window* hidden = nullptr;  // carries the context while there is no window
     bool isOpen = false;
     bool isWatched = true;
+    bool isShown = true;
     int covers = 0;
     bool isPreparing = false, isReady = false;
     int prepared = 0;  // frames
@@ -77,7 +78,10 @@ bool MakeCurrent(Screen& screen, SDL_Window* window) {
 bool HasGl() { return Get().isOpen; }
 
 bool BringGl() {
-    if (const auto open = HasGl() ? nullptr : std::exchange(Get().openWhenNeeded, nullptr)) open();
+    if (const auto open = HasGl() ? nullptr : std::exchange(Get().openWhenNeeded, nullptr)) {
+        open();
+        device::SetShown(false);
+    }
     return HasGl();
 }
 
@@ -164,6 +168,10 @@ void Close() {
 bool IsOpen() { return HasGl(); }
 
 void OpenWhenNeeded(std::function<void()> open) { Get().openWhenNeeded = std::move(open); }
+
+void SetShown(bool on) { Get().isShown = on; }
+
+bool IsShown() { return Get().isOpen && Get().isShown; }
 
 void Restore() {
     Screen& screen = Get();

@@ -23,6 +23,9 @@ void Close();
 bool IsOpen();
 /// The call opens a screen when something is drawn at once and there is none: once, and only if it comes to that.
 void OpenWhenNeeded(std::function<void()> open);
+/// Off where the screen was opened for such a thing alone: how panels leave is drawn for nobody.
+void SetShown(bool on);
+bool IsShown();
 /// The system took the context away and gave a new, empty one. What bundles hold must be added again.
 void Restore();
 

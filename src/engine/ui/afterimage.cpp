@@ -9,7 +9,7 @@ namespace engine {
 
 Ref<Rect> ui::TakeAfterimage(const Rect& element) {
     const Canvas* canvas = element.GetCanvas();
-    if (!device::IsOpen() || !canvas || !canvas->IsOverlay()) return nullptr;
+    if (!device::IsShown() || !canvas || !canvas->IsOverlay()) return nullptr;
     ElementWalk walk;
     walk.Read(element);
     Vec2 low = ScreenSize(), high(0);

@@ -73,9 +73,12 @@ float TradingBalanceManager::ApplyBalancingModifier(const TradingSequence& missi
 }
 
 float TradingBalanceManager::ChanceToWin(float share, bool isBoss) {
-    constexpr float Steepness = 20;
-    const float lossesAmongEquals = isBoss ? 1.8f : 0.82f;  // for each win
-    return share > 0 ? 1 / (1 + lossesAmongEquals * std::pow(share, -Steepness)) : 0;
+    struct Odds {
+        float lossesAmongEquals, steepness;  // losses for each win
+    };
+    constexpr Odds Market{0.6f, 10}, Boss{1.3f, 26};  // a boss is asked ten times: luck evens out
+    const auto& [losses, steepness] = isBoss ? Boss : Market;
+    return share > 0 ? 1 / (1 + losses * std::pow(share, -steepness)) : 0;
 }
 
 float TradingBalanceManager::ChanceToWin(const TradingSequence& mission) {

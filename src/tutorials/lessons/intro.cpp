@@ -25,7 +25,13 @@ Vec3 AtTheGate() {
     return {Last - away * width / 2, clear_view::EyeHeight(0, away, camera.FieldOfView), -away};
 }
 
-/// The book of the two hats, and the way down to the farm.
+Routine GoToTheGate() {
+    constexpr float Glide = 1.2f;
+    LookAt(AtTheGate(), Glide);
+    co_await Seconds(Glide);
+}
+
+/// The book of the two hats, which ends on the farm.
 Routine TheStory() {
     const auto story = SequenceAnimationManager::Instance;
     co_await RealSeconds(0.5);  // the first picture leaves in the dark
@@ -35,12 +41,10 @@ Routine TheStory() {
     }
     story->StartAnimation();
     co_await engine::Until([story] { return story->isIntroAnimationDone(); });
-    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1, Glide = 2.5f;
+    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1;
     story->StartBlendAndFade(Flight, Rise);
     co_await engine::Until([story] { return !story->IsSpawned(); });
     co_await Seconds(Rise + Breath);
-    LookAt(AtTheGate(), Glide);
-    co_await Seconds(Glide);
 }
 
 /// The first minute of a new player. Until now the farm has taken no taps.
@@ -53,7 +57,7 @@ const Tutorial intro({
     .steps =
         {
             {Do([] { ShowFarmButtons(false); }), Play(TheStory)},
-            {Say("Dialogs/Intro/1##Dialogs/Intro/2")},
+            {Play(GoToTheGate), Say("Dialogs/Intro/1##Dialogs/Intro/2")},
             {Do([] { ShowFarmButtons(true); })},
         },
     .repair =

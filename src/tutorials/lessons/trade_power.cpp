@@ -72,9 +72,10 @@ const Tutorial tradePower({
             {Press(Market(0, 3), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
             {Count(), ToMatch(6)},
 
-            // Home, and beaten
+            // Home, and beaten. Whoever is small sleeps beside the booth that she will be carried to
             {LessonRow::LostAtThePond,
-             {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")}},
+             {Do([] { Seat(Baby(), "Stable"); }), Do([] { LetThemWalk(false); }),
+              Say("Dialogs/TradePower/4##Dialogs/TradePower/5")}},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Do([] { SetLearned(Lesson::GrowUp); }), Press(Youngest)},
             {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},

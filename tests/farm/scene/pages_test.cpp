@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "engine/render/device.h"
 #include "engine/render/texture_store.h"
@@ -29,7 +31,8 @@ TEST_F(Pages, GoWithThePanelsThatNeededThem) {
         for (int i = 0; i < 5; ++i) game.Frame(0.1);
     }
     rest();
-    EXPECT_LE(TextureStore::PageCount(), before + 1);
+    // The first block is always there: within it, it doesn't matter where wide pictures have come to lie.
+    EXPECT_LE(TextureStore::PageCount(), std::max(before + 1, TextureStore::FirstBlock));
 }
 
 }  // namespace tundrel

@@ -425,6 +425,22 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
 }
 
+TEST_F(TradingScreens, WhoKeepsLosingReadsWhatTheRivalHoldsBack) {
+    FallbackState::Change([](auto& now) { now.LosesTillLastWon = 3; });
+    Prepare(0, 6);
+    constexpr int Most = 500;
+    const auto alpaca = Booth::GetBoothAlpaca().at(0);
+    for (int charm = 1; charm < Most && !ui::FindShown("EnemyPower/Help"); ++charm) {  // until they are equals
+        alpaca->SetCombatStats({{StatType::BaseAttraction, charm}});
+        KVREventManager::TriggerEvent(EventName::UpdateBoothUI);
+    }
+    game.Run(0.1);
+    game.Press("EnemyPower/Help");
+    game.Run(0.5);
+    Picture("rival-eases");
+    EXPECT_NE(game.Find("InfoPopup/Words").Get<Text>()->GetText().find("30"), std::string::npos);
+}
+
 /// Whoever runs out of golden megaphones buys some while the match waits.
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
