@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -117,9 +118,21 @@ static void EndOthersOf(const Shared<Character>& character, const DragPreview& p
         if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
 }
 
+void Unseen::Hide(const engine::Object& figure) {
+    Show();
+    for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true))
+        if (std::exchange(picture->Visible, false)) m_pictures.push_back(picture);
+}
+
+void Unseen::Show() {
+    for (const auto& picture : std::exchange(m_pictures, {}))
+        if (picture) picture->Visible = true;
+}
+
 void DragPreview::EndFor(const Character& character) {
     if (m_character.get() != &character) return;
     m_gap.Fill();
+    m_walker.Show();
     object().Destroy();
 }
 
@@ -173,7 +186,8 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
     for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true))
         animator->SetBool("Carried", false);
     object().SetWorldPosition(place.value_or(figure->WorldPosition()));
-    if (isWelcome) m_gap.Fill();  // he runs off while his picture still falls
+    if (isWelcome) m_gap.Fill();
+    if (isWelcome && !m_takesAPlace) m_walker.Hide(*figure);
     engine::feel::Land(object(), m_hangsAt, [self = Ref<DragPreview>(this), isWelcome] {
         if (!self) return;
         const Vec3 ground = self->object().WorldPosition();
@@ -181,8 +195,18 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         engine::TouchSounds::Play("wood_2");
         if (!isWelcome) return self->object().Destroy();
         gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
-        self->LeaveShape();
+        self->m_takesAPlace ? self->LeaveShape() : self->StandThere();
     });
+}
+
+/// Among the others, as he will stand there himself.
+void DragPreview::StandThere() {
+    constexpr float Height = 0.25f;
+    const auto himself = m_character->SpawnedMesh->GetAllInChildren<engine::Rig>(true);
+    const auto seen = FigureSpawn->GetAllInChildren<engine::Rig>(true);
+    for (std::size_t i = 0; i < std::min(himself.size(), seen.size()); ++i) seen[i]->Order = himself[i]->Order;
+    engine::feel::Hop(*FigureSpawn, Height);
+    Start(WaitForHim());
 }
 
 void DragPreview::LeaveShape() {
@@ -190,10 +214,7 @@ void DragPreview::LeaveShape() {
     constexpr float Shrinks = 0.2f;
     m_shape.Cut(*FigureSpawn);
     for (const auto& rig : FigureSpawn->GetAllInChildren<engine::Rig>()) rig->Order = OnTheWall;
-    if (m_takesAPlace)
-        engine::Tween::Scale(*FigureSpawn, 0, Shrinks).OnEnd([this] { object().Destroy(); });
-    else
-        Start(WaitForHim());
+    engine::Tween::Scale(*FigureSpawn, 0, Shrinks).OnEnd([this] { object().Destroy(); });
 }
 
 engine::Routine DragPreview::WaitForHim() {
@@ -245,7 +266,10 @@ void DragPreview::SetProductionState(const std::optional<Change>& change) {
     m_shown = change;
 }
 
-void DragPreview::Destroyed() { m_gap.Fill(); }
+void DragPreview::Destroyed() {
+    m_gap.Fill();
+    m_walker.Show();
+}
 
 void DragPreview::TellGain() {
     if (m_valueDiff <= 0) return;

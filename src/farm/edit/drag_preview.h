@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/base/shared.h"
 #include "engine/render/sprite_renderer.h"
@@ -13,6 +14,17 @@ namespace tundrel {
 class Building;
 class Character;
 
+/// Who is seen elsewhere at the same time.
+class Unseen {
+public:
+    void Hide(const engine::Object& figure);
+    void Show();
+    ~Unseen() { Show(); }
+
+private:
+    std::vector<engine::Ref<engine::Visual>> m_pictures;
+};
+
 /// Who is carried hangs below the finger, and a sign over him tells what he would change in the room under it. Where he
 /// stood is a gap in the paper.
 class DragPreview : public engine::Component {
@@ -21,9 +33,9 @@ public:
     void ChangePreview(bool possible, const engine::Shared<Character>& character,
                        const engine::Shared<Building>& hoveredBuilding);
 
-    /// Let go: he falls onto that place and leaves his shape there, behind everybody, until he has come on his own
-    /// feet. Where another one has just left it shrinks away. Without a place he falls back into his gap. After this
-    /// call it goes by itself.
+    /// Let go: he falls onto that place and stands there. Nobody sees him go there on his own feet meanwhile, which the
+    /// house takes its time for. Where another one is just leaving he does, and his shape shrinks away. Without a place
+    /// he falls back into his gap. After this call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
     void TakesAPlace() { m_takesAPlace = true; }  ///< that somebody else leaves for him
     void EndFor(const Character& character);      ///< at once, if it shows him
@@ -41,6 +53,7 @@ public:
 private:
     void Frame() override;
     void Destroyed() override;
+    void StandThere();
     void LeaveShape();
     engine::Routine WaitForHim();
     void TellGain();
@@ -54,6 +67,7 @@ private:
     std::optional<Change> m_shown;
     engine::Shared<Character> m_character;
     PaperGap m_gap, m_shape;    // where he stood, and where he will stand
+    Unseen m_walker;            // he himself, on his way
     engine::Vec3 m_hangsAt{0};  // a little behind the finger
     engine::feel::Hang m_swing;
     float m_age = 0;

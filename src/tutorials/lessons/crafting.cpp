@@ -84,6 +84,9 @@ engine::Routine RunToTheBarn() {
     LookAt(engine::Vec3(21, 2, -7.5f), Glide);
     co_await engine::Seconds(Glide);
 }
+/// First a moment for whoever has been carried: she lands, and is glad.
+Act OnceShesThere(Act act) { return Later(1.2f, std::move(act)); }
+
 void WaitAtTheGateAgain() {
     if (const auto yard = Yard()) yard->SetSpawnToOrigin();
 }
@@ -139,11 +142,13 @@ const Tutorial crafting({
             // The herd
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
-            {Drag(WhoGoToTheStable(), "Stable")},
-            {Count(), Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
-             Point([] { return FirstOf(AlpacasIn("Entrance")); })},
+            {OnceShesThere(Drag(WhoGoToTheStable(), "Stable"))},
+            {Count(), OnceShesThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
+             OnceShesThere(Say("Dialogs/Crafting/2")),
+             OnceShesThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesThere(Say("Dialogs/Crafting/3")),
+             OnceShesThere(OpenTasks())},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
