@@ -48,7 +48,9 @@ const PanelExample example("UpgradeRoom_V2", [] {
     UI_UpgradeRoomPanel::OpenImprovements(stable);
 });
 const PanelExample full("UpgradeRoom_V2-Full", [] {
-    UI_UpgradeRoomPanel::OpenImprovements(ExampleRoom("Storage", 4));
+    const auto storage = ExampleRoom("Storage", 1);
+    storage->ChangeLevel(4);  // from here on it holds four things
+    UI_UpgradeRoomPanel::OpenImprovements(storage);
     const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
     ui.UpgradeRoomPanel_V2->SwitchToRoomUpgrade();
 });
