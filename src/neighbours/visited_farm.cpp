@@ -20,6 +20,7 @@
 #include "farm/dress/farm_dress.h"
 #include "farm/dress/style_factory.h"
 #include "farm/new_farm.h"
+#include "farm/rooms/room_comfort.h"
 #include "farm/rooms/room_slot.h"
 #include "farm/rooms/types/booth_showcase_room.h"
 #include "farm/scene/camera_behavior.h"
@@ -155,8 +156,7 @@ void VisitedFarm::ShowRooms() {
         const bool isOnePicture = size > 1 && size <= 3 && !IsField(*first->building);
         if (isOnePicture) picture += "-" + std::to_string(size);
         if (first->place.type == "Stairs" && !hasStairsAbove(first->place)) picture += "-top";
-        for (auto room = first; room != end; ++room)
-            if (!isOnePicture || room == first) ShowRoom(*room, picture);
+        for (auto room = first; room != end; ++room) ShowRoom(*room, picture, !isOnePicture || room == first);
         first = end;
     }
     for (const auto& room : m_rooms)
@@ -186,15 +186,17 @@ void VisitedFarm::DressFarm(const std::vector<GridShape>& grids) {
     }
 }
 
-void VisitedFarm::ShowRoom(const Room& room, const std::string& picture) {
+void VisitedFarm::ShowRoom(const Room& room, const std::string& picture, bool isDrawn) {
     const Object& plan = PlanOf(room.place.type);
     const auto put = [&](const char* part, const std::string& sprite) {
         if (!plan.Find(part)) return;
-        auto& drawn = *plan.Find(part)->Copy(&*m_houses, Vec3(room.place.corner, 0)).Get<SpriteRenderer>();
-        drawn.SetSprite(sprite);
+        Object& drawn = plan.Find(part)->Copy(&*m_houses, Vec3(room.place.corner, 0));
+        drawn.Get<SpriteRenderer>()->SetSprite(sprite);
+        drawn.Get<SpriteRenderer>()->SetEnabled(isDrawn);
+        ShowComforts(drawn, *room.building);
     };
     put("Walls", picture);
-    if (!picture.ends_with("-top")) put("Front", picture + "-front");
+    if (isDrawn && !picture.ends_with("-top")) put("Front", picture + "-front");
     if (const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
         booth && room.place.type == "BoothShowcase") {
         const auto piece = [&](const char* name) {

@@ -45,7 +45,7 @@ private:
     void Frame() override;
     std::vector<GridShape> PlaceRooms();
     void ShowRooms();
-    void ShowRoom(const Room& room, const std::string& picture);
+    void ShowRoom(const Room& room, const std::string& picture, bool isDrawn);
     void DressFarm(const std::vector<GridShape>& grids);
     void ShowPeople();
     void Show(const engine::Shared<Character>& who, const char* places);

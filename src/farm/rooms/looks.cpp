@@ -5,6 +5,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/rooms/construction_building.h"
+#include "farm/rooms/room_comfort.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/kinds/building.h"
 
@@ -28,6 +29,7 @@ void BaseRoom::SetMesh(bool checkNeighbours) {
     const bool isSeen = !isOnePicture || IsController();
     m_walls->SetSprite(picture);
     m_walls->SetEnabled(isSeen);
+    ShowComforts(m_walls->object(), *m_buildingData);
     if (!m_front) return;
     m_front->SetSprite(picture + "-front");
     m_front->SetEnabled(isSeen && !isTop);

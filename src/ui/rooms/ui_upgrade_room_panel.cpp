@@ -7,6 +7,7 @@
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/base_room.h"
 #include "farm/rooms/room_improvements.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -52,6 +53,7 @@ const PanelExample office("UpgradeRoom-Office", [] { OpenFirst("Office"); });
 const PanelExample best("UpgradeRoom-Best", [] {
     const auto kitchen = ExampleRoom("Kitchen", 1);
     kitchen->ChangeLevel(GamedataHandler::MaxBuildingLevel("Kitchen"));
+    BaseRoom::Of(kitchen)->SetMesh(false);
     Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(kitchen)});
 });
 const PanelExample stable("UpgradeRoom-Stable", [] {

@@ -76,6 +76,8 @@ void UpgradeScreen::ShowName() {
     NextLevelText->SetText(std::to_string(room.Level() + 1));
     m_nextLevel->SetActive(!IsLastLevel());
     ShowRoomTitle(*NameText, LocaHelper::GetRoomName(room.ItemTypeName()), *m_levels);
+    m_toCome.reset();
+    if (!IsLastLevel()) m_toCome.emplace(room);
 }
 
 /// What grows is told large or by bars, never by both. The bars share the height.

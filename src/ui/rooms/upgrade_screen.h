@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "data/building_tables.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/rooms/capabilities.h"
+#include "farm/rooms/room_comfort.h"
 #include "framework/ui_panel.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_room_places.h"
@@ -25,8 +27,9 @@ public:
 protected:
     void Created() override;
     void Shown() override { UpdateUI(); }
+    void Hidden() override { m_toCome.reset(); }
     virtual void UpdateUI();
-    void ShowName();                            ///< with its level and the next one
+    void ShowName();                            ///< with its level and the next one, which glimmers in the room
     void ShowValues(bool on);                   ///< what the next level brings
     virtual void TellWhatIsNeeded() const = 0;  ///< the office is too small, or wishes for something
     /// The same in a line: an office's first wish, and how many more there are.
@@ -55,6 +58,8 @@ private:
     bool CheckRoomRunningStates() const;
     bool MayBegin() const;
     void TellStart(uint level, int diamonds, bool couldPay) const;
+
+    std::optional<ComfortsToCome> m_toCome;
 
     BOOST_DESCRIBE_CLASS(UpgradeScreen, (UIPanel), (),
                          (m_levels, NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText,
