@@ -104,22 +104,36 @@ bool IsGrownAlpaca(const Item& somebody) {
     return alpaca && alpaca->isAdult();
 }
 
-/// On the side of the tail, wherever she looks.
-void PinToBack(PressButtonUI& bubble) {
+/// 1: she looks to the left, and her tail is on the right.
+float SideOfTail(const PressButtonUI& bubble) {
     const auto body = engine::Cast<ISpawnable>(bubble.spawnable)->GetSpawnedMesh();
-    if (!body || bubble.object().ChildCount() == 0) return;
-    const bool looksLeft = (body->Rotation() * Vec3(1, 0, 0)).x > 0;
+    return !body || (body->Rotation() * Vec3(1, 0, 0)).x > 0 ? 1 : -1;
+}
+
+void PinToBack(PressButtonUI& bubble) {
+    if (bubble.object().ChildCount() == 0) return;
     auto& face = bubble.object().Child(0);
     Vec3 place = face.Position();
-    place.x = looksLeft ? std::abs(place.x) : -std::abs(place.x);
+    place.x = std::abs(place.x) * SideOfTail(bubble);
     face.SetPosition(place);
     bubble.ClickCollider->Center.x = place.x;
 }
 
 /// Its point stays where it is at full size.
-void ScaleAround(Vec3 point, PressButtonUI& bubble, float full, float share) {
-    bubble.object().SetScale({full * share, full * share, 1});
-    bubble.object().Get<FollowObject>()->Offset = point * (full * (1 - share));
+void ScaleAround(Vec3 point, PressButtonUI& bubble, float scale) {
+    bubble.object().SetScale({scale, scale, 1});
+    bubble.object().Get<FollowObject>()->Offset = point * (1 - scale);
+}
+
+/// Beside the head and below the ceiling: the wood above it is for the times of those who live upstairs.
+void HangThought(PressButtonUI& bubble, float scale) {
+    constexpr float Height = 2.25f, BesideAlpaca = 0.6f, BesideHuman = 0.95f;
+    const auto& thinker = *bubble.spawnable;
+    const float side = dynamic_cast<const Worker*>(&thinker) ? BesideHuman
+                       : IsGrownAlpaca(thinker)              ? BesideAlpaca * SideOfTail(bubble)
+                                                             : 0;
+    bubble.object().SetScale({scale, scale, 1});
+    bubble.object().Get<FollowObject>()->Offset = Vec3(side, Height, 0) - bubble.ClickCollider->Center * scale;
 }
 
 void TakeAway(std::vector<Ref<PressButtonUI>>& bubbles, auto fits) {
@@ -186,8 +200,8 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
     const auto picture = PictureOf(*building, process);
     if (picture.empty()) return;
 
-    constexpr Vec3 BelowTheHearts{0, -0.4f, 0};
-    const Vec3 beside = process == RoomProcess::Breeding ? BelowTheHearts : Vec3(0);
+    constexpr Vec3 BelowTheHearts{0, -0.4f, 0}, BelowTheCeiling{0, 0.8f, 0};
+    const Vec3 beside = process == RoomProcess::Breeding ? BelowTheHearts : BelowTheCeiling;
     auto& bubble = *AddOver(pressButtonUIs, engine::Template("farm/Bubble"), building, beside);
     bubble.SetPicture(picture);
     bubble.EventType = EventType;
@@ -263,16 +277,16 @@ float PressableButtonSubmitManager::NearScale(float cameraZ, float nearest) {
 }
 
 void PressableButtonSubmitManager::Frame() {
-    constexpr float Head = 8, Back = 1.1f;  // in the units of their signs, which shrink towards them
+    constexpr float Back = 1.1f;  // the pins shrink towards it
     const auto camera = engine::Camera::Main();
     if (!camera) return;
-    const float z = camera->object().WorldPosition().z, scale = EmoteScale(z);
+    const float z = camera->object().WorldPosition().z;
     for (const auto& bubble : pressButtonUIs)
-        if (IsEmote(*bubble)) {
-            ScaleAround({0, Head, 0}, *bubble, scale, NearScale(z, 4));
+        if (IsEmote(*bubble) && bubble->spawnable) {
+            HangThought(*bubble, EmoteScale(z) * NearScale(z, 4));
         } else if (bubble->spawnable && IsGrownAlpaca(*bubble->spawnable)) {
             PinToBack(*bubble);
-            ScaleAround({bubble->ClickCollider->Center.x, Back, 0}, *bubble, 1, NearScale(z, 5));
+            ScaleAround({bubble->ClickCollider->Center.x, Back, 0}, *bubble, NearScale(z, 5));
         }
 }
 

@@ -72,8 +72,8 @@ ComfortsToCome::~ComfortsToCome() {
     for (const auto& glow : m_glows)
         if (glow) glow->Destroy();
     for (const auto& member : m_rooms) {
-        if (!member) continue;
-        const auto walls = WallsOf(*member);
+        const auto walls = member ? WallsOf(*member) : nullptr;
+        if (!walls) continue;
         for (const auto& comfort : walls->GetAllInChildren<RoomComfort>()) {
             auto& picture = *comfort->object().Get<SpriteRenderer>();
             Tween::KillAll(picture);

@@ -18,8 +18,8 @@ TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
     ASSERT_EQ(farm.Shown().size(), 1u);
     const auto bubble = farm.Shown()[0];
     EXPECT_FALSE(bubble->IsFull);
-    const auto middle = kitchen->SpawnedMesh->WorldPosition() + engine::Vec3(2.5f, 1.5f, 0);
-    EXPECT_LT(glm::distance(bubble->object().WorldPosition(), middle), 0.2f);
+    const auto belowTheCeiling = kitchen->SpawnedMesh->WorldPosition() + engine::Vec3(2.5f, 2.3f, 0);
+    EXPECT_LT(glm::distance(bubble->object().WorldPosition(), belowTheCeiling), 0.2f);
 
     food = farm.game.purse().GetResourceCapacity("Food");
     farm.Tell(kitchen, RoomProcess::GenerateResources);
