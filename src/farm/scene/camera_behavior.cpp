@@ -224,6 +224,7 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
 }
 
 void CameraBehavior::Visit(Vec3 place, float hidden) {
+    Stop(m_stay);
     m_hiddenOnVisit = hidden;
     m_company = {};
     m_visitAgain = nullptr;
@@ -254,11 +255,28 @@ void CameraBehavior::FollowCompany() {
 }
 
 void CameraBehavior::EndVisit(int isFarmFree) {
-    if (isFarmFree != 1) return;
+    if (isFarmFree == 1 && !m_stay.IsRunning()) GoBack();
+}
+
+void CameraBehavior::GoBack() {
     if (m_beforeVisit)
         blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
     else if (Position().z > MIN_CAM_Z)
         blendCamera(Position(), {});  // the player has moved on from a visit, and is still as near
+}
+
+void CameraBehavior::StayAfterVisit(Vec2 place, float seconds) {
+    if (!m_beforeVisit) return;
+    m_company = {};
+    m_visitAgain = nullptr;
+    Stop(m_stay);
+    m_stay = Start(Stay(place, seconds));
+}
+
+Routine CameraBehavior::Stay(Vec2 place, float seconds) {
+    blendCamera(Vec3(place, Position().z), {});
+    co_await Seconds(seconds);
+    GoBack();
 }
 
 void CameraBehavior::RiseAbovePaper(float lowest, float share) {

@@ -47,6 +47,8 @@ public:
     /// On that visit: somebody who walks about stays in the picture, so far right of its middle and between these
     /// places.
     void StayWith(engine::Object& somebody, float beside, float left, float right);
+    /// The visit doesn't end with its panels yet: what happens in the middle of the screen is to be seen from near by.
+    void StayAfterVisit(engine::Vec2 place, float seconds);
     /// A paper hides this share of the screen's height below: what reaches down to that height rises above it.
     void RiseAbovePaper(float lowest, float share);
     void PaperIsGone();  ///< the view goes back, unless it has been led elsewhere
@@ -81,6 +83,8 @@ private:
     void FollowScreen();
     void FollowCompany();
     void EndVisit(int isFarmFree);
+    void GoBack();
+    engine::Routine Stay(engine::Vec2 place, float seconds);
     void OnBlendToPosition(const EventArgs& args);
     void OnZoomToAlpaca(const EventArgs& args);
     void OnZoomToHuman(const EventArgs& args);
@@ -109,7 +113,7 @@ private:
     Glide m_glide;
     bool m_lockInteraction = false;
     bool m_wasLed = false;  // by somebody who may look farther than the player
-    engine::RoutineHandle m_dragZoom;
+    engine::RoutineHandle m_dragZoom, m_stay;
 
     BOOST_DESCRIBE_CLASS(CameraBehavior, (), (), (), (m_vCam, m_vCam02, m_boundsBox, m_initialCamPos))
 };

@@ -25,6 +25,7 @@
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -197,6 +198,7 @@ void UpgradeScreen::InstantUpgrade() {
     const uint level = m_currentSelectedRoom->Level();
     TellStart(level, diamonds, manager.CanPay(cost));
     Report("build_room_finished", {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
+    if (!IsOffice()) StayForFeast(*m_currentSelectedRoom);  // an office brings presents instead
     m_currentSelectedRoom = nullptr;
     auto& grids = *BaseGridSystem::Instance;
     if (const auto chosen = grids.preCombineSelectedRoom) {

@@ -69,6 +69,12 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
     LookInBesideSheet(middle, size, (place(first) + place(last)) / 2, *first, hasShelf);
 }
 
+void StayForFeast(const Building& room) {
+    constexpr float Feast = 2;  // the scaffold falls, then 1.5 s of paper
+    const auto view = engine::world::Find<CameraBehavior>();
+    if (const auto [middle, size] = PlaceOf(room); view && size.x > 0) view->StayAfterVisit(middle, Feast);
+}
+
 constexpr float Speaker = 480, Paper = 232, Number = 200;  // what a talk takes at the right, below and at the left
 
 void ShowSpeakerHimself(engine::Object& somebody, SubjectLight& light) {

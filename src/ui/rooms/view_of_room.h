@@ -14,6 +14,8 @@ void BarIsGone();
 void ShowBesideSheet(const Building& room, bool hasShelf = false);
 /// The same, so near that only it is seen, and whoever works there. Without anybody it is seen whole.
 void LookInBesideSheet(const Building& room, bool hasShelf = false);
+/// When its sheet closes, the view stays long enough for the feast in a room that has just grown.
+void StayForFeast(const Building& room);
 /// The same in the light, beside somebody at the right who speaks of it.
 void ShowBesideSpeaker(const Building& room, SubjectLight& light);
 /// Whoever speaks at the right stands in the light himself, wherever he is on the farm.

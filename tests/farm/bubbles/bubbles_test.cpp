@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "farm/bubbles/farm_with_bubbles.h"
 
@@ -61,6 +62,25 @@ TEST(Bubbles, StoriesStayWhenAllJobsAreToldAnew) {
     farm.manager.ResetAllButton();
     ASSERT_EQ(farm.Shown().size(), 1u);
     EXPECT_EQ(farm.Shown()[0]->DynamicID, kitchen->UniqueID);
+}
+
+/// Upstairs hang the times of others.
+TEST(Bubbles, AThoughtStaysInItsRoom) {
+    FarmWithBubbles farm;
+    auto& camera = engine::Object::Make("Eye").Add<engine::Camera>();
+    camera.object().Tag = "MainCamera";
+    const auto alpaca = farm.Settle(farm.Build("Stable", {3, 0}));
+    farm.manager.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::BaseEmote), 0, 0);
+    ASSERT_EQ(farm.Shown().size(), 1u);
+    for (const float z : {-3.0f, -8.0f, -16.0f, -30.0f}) {
+        camera.object().SetPosition({0, 0, z});
+        PlayFrames(2);
+        const auto& bubble = *farm.Shown()[0];
+        const auto& area = *bubble.ClickCollider;
+        const auto& sign = bubble.object();
+        const float top = sign.WorldPosition().y + (area.Center.y + area.Size.y / 2) * sign.Scale().y;
+        EXPECT_LT(top - alpaca->SpawnedMesh->WorldPosition().y, 3) << "seen from " << z;
+    }
 }
 
 TEST(Bubbles, WishesCanBeReadFromAfar) {

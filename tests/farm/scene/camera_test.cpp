@@ -107,6 +107,18 @@ TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     EXPECT_EQ(Eye(), Vec3(20, 6, -9));
 }
 
+TEST_F(FarmCamera, AVisitMayOutlastItsPanelForAMoment) {
+    const Vec3 home = Eye();
+    view->Visit({5, 6, -5});
+    Play(45);
+    view->StayAfterVisit({7, 6}, 2);
+    KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+    Play(100);
+    EXPECT_EQ(Eye(), Vec3(7, 6, -5));
+    Play(70);
+    EXPECT_EQ(Eye(), home);
+}
+
 TEST_F(FarmCamera, AVisitStaysWithWhoeverWalksAbout) {
     constexpr float Beside = 3, Left = 0, Right = 4;
     auto& walker = Object::Make("Walker");
