@@ -33,9 +33,9 @@ public:
     void ChangePreview(bool possible, const engine::Shared<Character>& character,
                        const engine::Shared<Building>& hoveredBuilding);
 
-    /// Let go: he falls onto that place and stands there. Nobody sees him go there on his own feet meanwhile, which the
-    /// house takes its time for. Where another one is just leaving he does, and his shape shrinks away. Without a place
-    /// he falls back into his gap. After this call it goes by itself.
+    /// Let go: he falls onto that place and stands there; that he is still on his way, on his own feet, isn't seen.
+    /// Where another one has to leave first it is, and the shape he leaves shrinks away. Without a place he falls back
+    /// into his gap. After this call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
     void TakesAPlace() { m_takesAPlace = true; }  ///< that somebody else leaves for him
     void EndFor(const Character& character);      ///< at once, if it shows him
