@@ -84,6 +84,15 @@ engine::Routine RunToTheBarn() {
     LookAt(engine::Vec3(21, 2, -7.5f), Glide);
     co_await engine::Seconds(Glide);
 }
+/// The next one takes the place at the door.
+void StepUp() {
+    const auto next = FirstOf(WhoGoToTheStable());
+    const auto yard = Yard();
+    const auto places = yard ? yard->object().Find("InitialAlpacaSpawnOverride") : nullptr;
+    if (!next || !places) return;
+    places->Find("Second")->SetPosition(places->Find("First")->Position());
+    yard->SetDynamicToRoom(next, false, engine::Vec3(0), nullptr);
+}
 /// First a moment for whoever has been carried: she lands, and is glad.
 Act OnceShesThere(Act act) { return Later(1.2f, std::move(act)); }
 
@@ -142,12 +151,13 @@ const Tutorial crafting({
             // The herd
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
-            {OnceShesThere(Drag(WhoGoToTheStable(), "Stable"))},
+            {Do(StepUp), OnceShesThere(Drag(WhoGoToTheStable(), "Stable"))},
             {Count(), OnceShesThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
              OnceShesThere(Say("Dialogs/Crafting/2")),
              OnceShesThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesThere(Say("Dialogs/Crafting/3")),
+            {Do(WaitAtTheGateAgain), Checkpoint(), Count(),
+             OnceShesThere(Say("Dialogs/Crafting/3", {.about = AlpacasIn("ShearingRoom")})),
              OnceShesThere(OpenTasks())},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
