@@ -13,6 +13,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/characters/gestures.h"
+#include "farm/rooms/room_comfort.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/farm_in_sight.h"
 #include "framework/spectacle.h"
@@ -80,11 +81,12 @@ bool ConstructionBuilding::IsInSight() const {
 }
 
 void ConstructionBuilding::FoldAway() {
-    constexpr float Apart = 0.35f, BeforeOthersSpeak = 1.2f;
+    constexpr float Apart = 0.35f, BeforeOthersSpeak = 1.2f, PaperIsThin = 1.1f;
     if (m_feast.cells > 0) {
         if (clock::Now() < s_nextFeast) return;
         s_nextFeast = clock::Now() + double(Apart);
         Spectacle::Begin(Falls + BeforeOthersSpeak);
+        if (const auto room = object().Parent()->Get<BaseRoom>()) PresentComforts(*room, Falls + PaperIsThin);
         SwitchLightOn(BaseGridSystem::Instance->cellSize.x * float(m_feast.cells));
         After(Falls, [this, feast = std::exchange(m_feast, {})] { Begin(feast); });
     }

@@ -51,6 +51,23 @@ Ref<Object> WallsOf(const BaseRoom& room) { return room.object().Find("Walls"); 
 
 void ShowComforts(Object& walls, const Building& room) { Show(walls, room, room.Level()); }
 
+void PresentComforts(const BaseRoom& room, float after) {
+    constexpr float Unfolds = 0.45f, Shines = 3;
+    const Building& building = *room.m_buildingData;
+    for (const auto& member : room.Group()) {
+        const auto walls = WallsOf(*member);
+        if (!walls) continue;
+        for (const auto& comfort : walls->GetAllInChildren<RoomComfort>()) {
+            if (LevelOf(*comfort, building) != building.Level()) continue;
+            Object& thing = comfort->object();
+            GlowBehind(*thing.Get<SpriteRenderer>(), *walls->Find("Glow"))->Destroy(after + Shines);
+            const Vec3 size = thing.Scale();
+            thing.SetScale(Vec3(0));
+            Tween::Scale(thing, size, Unfolds).Ease(Ease::OutBack).Delay(after);
+        }
+    }
+}
+
 ComfortsToCome::ComfortsToCome(const Building& room) {
     const auto body = BaseRoom::Of(room);
     const unsigned next = room.Level() + 1;

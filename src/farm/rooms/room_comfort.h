@@ -23,6 +23,9 @@ public:
 /// Below the room's walls. Where several rooms have one picture, only the first one's walls are drawn.
 void ShowComforts(engine::Object& walls, const Building& room);
 
+/// What this level has brought comes into sight alone, so many seconds from now, and shines for a while.
+void PresentComforts(const BaseRoom& room, float after);
+
 /// What the next level brings to a room, and to all that work together with it, glimmers there meanwhile.
 class ComfortsToCome {
 public:

@@ -70,7 +70,7 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
 }
 
 void StayForFeast(const Building& room) {
-    constexpr float Feast = 2;  // the scaffold falls, then 1.5 s of paper
+    constexpr float Feast = 3.4f;  // the scaffold falls, paper rains, and what is new comes into sight
     const auto view = engine::world::Find<CameraBehavior>();
     if (const auto [middle, size] = PlaceOf(room); view && size.x > 0) view->StayAfterVisit(middle, Feast);
 }
