@@ -167,9 +167,16 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(m_rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
+/// Who has too little sees how much he has, and before he taps that diamonds could fill it up.
 void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
-    ShowCost(*FoodCost, KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)),
-             BaseRessourcesManager::Instance->PlayerPurse().Food >= m_mission->FoodCost);
+    auto& purse = *BaseRessourcesManager::Instance;
+    const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost;
+    const auto write = [](int food) { return InGroups(KVRUtils::ConvertNumberToShortFormat(float(food))); };
+    const bool isEnough = held >= cost;
+    ShowCost(*FoodCost, isEnough ? write(cost) : write(held) + " / " + write(cost), isEnough);
+    const int diamonds = purse.GetPremiumCost(ResourceType::Food, std::max(0, cost - held));
+    ShowCost(*m_foodInDiamonds, std::to_string(diamonds), purse.CanPurchaseWithPremium(diamonds));
+    m_foodInDiamonds->object().Parent()->SetActive(!isEnough && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {
