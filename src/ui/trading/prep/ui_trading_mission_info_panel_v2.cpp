@@ -276,9 +276,14 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
-    const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
+    const CustomerTrend wish = m_mission->customerTrend;
+    const char* trend = UI_TrendIconButton::NameOf(wish);
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
-    ExplainTrend(title, LocaHelper::GetTrendDescription(trend));
+    std::string words = LocaHelper::GetTrendDescription(trend);
+    if (wish != CustomerTrend::Boss)
+        words += " " + LocaHelper::GetPhrase("TrendShares", GetTrendAffinity(m_mission->PlayerTraidingSet, wish),
+                                             GetTrendAffinity(m_mission->EnemyTraidingSet, wish));
+    ExplainTrend(title, words);
 }
 
 void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const std::string& words) const {
