@@ -408,7 +408,7 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Purse().Food = 0;
     Purse().PremiumCoins = 500;
     Prepare(0, 1);
-    EXPECT_TRUE(ui::FindShown("Start/Diamonds")) << "he knows it before he taps";
+    EXPECT_TRUE(ui::FindShown("Start/Rest")) << "he knows it before he taps";
     game.Press("Start");
     game.Run(0.5);
     game.Press("BuyResourceButton");

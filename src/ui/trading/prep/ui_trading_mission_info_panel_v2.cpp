@@ -24,6 +24,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
 #include "farm/edit/preview_render_manager.h"
+#include "farm/rooms/types/waiting_goods.h"
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -167,16 +168,19 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(m_rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
-/// Who has too little sees how much he has, and before he taps that diamonds could fill it up.
+/// Who has too little sees before he taps how much he has, and where the rest is: in the kitchen, or for diamonds.
 void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
     auto& purse = *BaseRessourcesManager::Instance;
-    const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost;
+    const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost, missing = std::max(0, cost - held);
     const auto write = [](int food) { return InGroups(KVRUtils::ConvertNumberToShortFormat(float(food))); };
-    const bool isEnough = held >= cost;
-    ShowCost(*FoodCost, isEnough ? write(cost) : write(held) + " / " + write(cost), isEnough);
-    const int diamonds = purse.GetPremiumCost(ResourceType::Food, std::max(0, cost - held));
-    ShowCost(*m_foodInDiamonds, std::to_string(diamonds), purse.CanPurchaseWithPremium(diamonds));
-    m_foodInDiamonds->object().Parent()->SetActive(!isEnough && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
+    ShowCost(*FoodCost, missing == 0 ? write(cost) : write(held) + " / " + write(cost), missing == 0);
+    m_rest->SetActive(missing > 0 && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
+    if (!m_rest->IsActiveSelf()) return;
+    const int cooked = WaitingGoods::In("Kitchen").amount, diamonds = purse.GetPremiumCost(ResourceType::Food, missing);
+    const bool isCooked = cooked >= missing;
+    m_rest->Find("From")->Get<Image>()->SetSprite(isCooked ? "item-Kitchen" : "icon-gem");
+    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + write(cooked) : std::to_string(diamonds),
+             isCooked || purse.CanPurchaseWithPremium(diamonds));
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {

@@ -63,21 +63,20 @@ private:
     int m_currentBiomIdx = 0, m_currentLevelIdx = 0;
     bool m_hasStarted = false;  // once for each time it is shown: the food is paid once
 
-    engine::Ref<engine::Text> MissionName, FoodCost, m_foodInDiamonds, m_trendText_Player, m_trendText_Enemy,
-        playerBoothPowerEstimate, enemyBoothPowerEstimate, m_trendName;
+    engine::Ref<engine::Text> MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
+        enemyBoothPowerEstimate, m_trendName;
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp, m_rest;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
-                         (MissionName, FoodCost, m_foodInDiamonds, m_trendText_Player, m_trendText_Enemy,
-                          playerBoothPowerEstimate, enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform,
-                          EnemyTransform, reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill,
-                          m_smallInventoryBehavior, m_trendName, m_rivalHelp, m_useableSlots, m_playerFigures,
-                          m_enemyFigures))
+                         (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
+                          enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
+                          m_trendName, m_rivalHelp, m_rest, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel
