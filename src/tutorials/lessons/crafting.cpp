@@ -196,11 +196,11 @@ const Tutorial crafting({
             {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
             {Count()},
-            {Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase")},
+            {OnceShesThere(Say("Dialogs/Crafting/12")), OnceShesThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
 
             // The first market
-            {Count(), Say("Dialogs/Crafting/13"), Point(Room("BoothShowcase")), Press("MapButton"),
-             Await(Trigger::TRIGGERMAPBUTTON)},
+            {Count(), OnceShesThere(Say("Dialogs/Crafting/13")), OnceShesThere(Point(Room("BoothShowcase"))),
+             OnceShesThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {LessonRow::TasksAreTracked, {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")}},
