@@ -7,9 +7,9 @@ namespace engine {
 
 static const KnownType<Deliberate> known("Deliberate");
 
-bool Deliberate::IsAsked(const Object& clicked) {
+bool Deliberate::IsAsked(const Object& clicked, bool isAgain) {
     const auto rule = clicked.Get<Deliberate>();
-    return rule && (!rule->m_while || rule->m_while->IsActive());
+    return rule && !(isAgain && rule->m_again) && (!rule->m_while || rule->m_while->IsActive());
 }
 
 void Deliberate::Shown() { m_shown = clock::UnscaledNow(); }

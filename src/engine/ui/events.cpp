@@ -41,6 +41,7 @@ struct Press {
     PointerEvent event;
     Ref<Object> downTarget, clickTarget, dragTarget;
     bool isHasty = false;  // the finger has just tapped here
+    bool isAgain = false;  // it has just clicked the same
     bool dragging = false;
 };
 
@@ -241,6 +242,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
         press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
     }
     press.isHasty = IsHasty(touch.position, press.clickTarget);
+    press.isAgain = press.clickTarget && press.clickTarget == all.lastTap.clicked;
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
     if (!draggable.empty()) press.dragTarget = draggable.front();
     press.event.dragged = press.dragTarget;
@@ -287,7 +289,7 @@ void EndPress(Press press) {
     const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
     const bool isMeant = meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget;
-    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget))) {
+    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget, press.isAgain))) {
         ThePointers().lastTap.clicked = press.clickTarget;
         TakeFromOthers(press.clickTarget);
         Send(press.clickTarget, Kind::Click, press.event);

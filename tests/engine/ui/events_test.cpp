@@ -146,6 +146,23 @@ TEST(Button, APriceThatATapHasOpenedIsReadFirst) {
     EXPECT_EQ(bought, 2) << "he knows it now";
 }
 
+TEST(Button, WhatIsBoughtInARowTakesOnlyTheFirstTapWithCare) {
+    Stage stage(R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='Feed'><Rect size='100,100'/><Image/><Button/><Deliberate again='true'/></object>
+  <object name='Open'><Rect size='100,100'/><Image/><Button/></object>
+</object>)");
+    int fed = 0;
+    stage.Get<Button>("Feed").OnClick.Add([&] { ++fed; });
+    stage.Get<Button>("Open").OnClick.Add([&] { stage.Find("Open").SetActive(false); });
+    stage.Tap("Open");
+    stage.Tap("Feed");
+    EXPECT_EQ(fed, 0) << "it lay below";
+    for (int i = 0; i < 60; ++i) stage.Frame();
+    for (int i = 0; i < 3; ++i) stage.Tap("Feed");
+    EXPECT_EQ(fed, 3);
+}
+
 /// Two thumbs at once, or one right after the other.
 TEST(Button, TwoFingersBuyOnce) {
     Stage stage(R"(
