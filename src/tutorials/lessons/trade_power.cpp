@@ -81,7 +81,8 @@ const Tutorial tradePower({
             {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
-            {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
+            {Count(), Do([] { LetThemWalk(true); }), OnceThere(Say("Dialogs/TradePower/7")),
+             OnceThere(Point(Room("BoothShowcase")))},
 
             // Back to the pond
             {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
