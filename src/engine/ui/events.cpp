@@ -193,11 +193,10 @@ int CountClicks(const Ref<Object>& target) {
     return all.clicks;
 }
 
-/// For so long nobody has read what a tap has opened, or what a button says after it.
+/// Nobody has read yet what the last tap has opened, or what a button says after it.
 bool IsHasty(Vec2 point, const Ref<Object>& target) {
-    constexpr double ReadingSeconds = 0.4;
     const auto& last = ThePointers().lastTap;
-    return last.time >= 0 && clock::UnscaledNow() - last.time < ReadingSeconds &&
+    return last.time >= 0 && clock::UnscaledNow() - last.time < Deliberate::ReadingSeconds(target.Get(), last.time) &&
            (glm::distance(point, last.at) < ui::FingerSize() || (target && target == last.clicked));
 }
 

@@ -14,6 +14,7 @@
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
 #include "engine/render/camera.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -189,12 +190,13 @@ void InGameUI::HearSmile(const EventArgs&) {
     ShowMood();
 }
 
+/// Before she has landed nobody looks there.
 void InGameUI::AnimateAlpacaCount() {
-    Object& text = m_alpacaCount->object();
-    Tween::Sequence()
-        .Append(Tween::Scale(text, 1.2f, 0.3f))
-        .Interval(0.2f)
-        .Append(Tween::Scale(text, text.Scale(), 0.3f));
+    constexpr float Lands = 0.5f, High = 16;
+    After(Lands, [this] {
+        feel::Hop(*m_alpacaCount->object().Parent()->Find("Head"), High);
+        feel::Hop(m_alpacaCount->object(), High);
+    });
 }
 
 void InGameUI::setRoomUI(const Shared<Building>& room) {
