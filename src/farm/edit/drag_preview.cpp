@@ -118,17 +118,6 @@ static void EndOthersOf(const Shared<Character>& character, const DragPreview& p
         if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
 }
 
-void Unseen::Hide(const engine::Object& figure) {
-    Show();
-    for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true))
-        if (std::exchange(picture->Visible, false)) m_pictures.push_back(picture);
-}
-
-void Unseen::Show() {
-    for (const auto& picture : std::exchange(m_pictures, {}))
-        if (picture) picture->Visible = true;
-}
-
 void DragPreview::EndFor(const Character& character) {
     if (m_character.get() != &character) return;
     m_gap.Fill();
