@@ -113,6 +113,7 @@ TEST_F(Routines, BeginAnewWithMorePlacesWhenRoomsBecomeOne) {
 
 TEST_F(Routines, LetAlpacasSleepInTheirBoxes) {
     const auto stable = Build("Stable", {0, 0}, Barn);
+    Buy(stable);  // the first one has the place under the lantern
     const auto poses = Watch(*Buy(stable), 10 * 60);
     EXPECT_TRUE(poses.contains("IsSleeping"));
     EXPECT_TRUE(poses.contains("")) << "it gets up now and then";
