@@ -21,6 +21,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"
 #include "trading/outcome/better_team.h"
@@ -79,10 +80,19 @@ bool CanMakePiece() {
            Inventory::Instance().GetCountByType(Parts) >= GamedataHandler::GetDecoCraftingCost(Rarity::common);
 }
 
-/// Berries work at once, a ware after a few taps, lessons take a while.
+/// With a piece for the booth in it, and not only perhaps.
+std::string BoxToOpen() {
+    const auto isPiece = [](const auto& line) { return line.first.Type == "Deco" && line.second.first > 0; };
+    for (const auto& box : Inventory::Instance().GetLootboxes(InventoryOwner::Me))
+        if (std::ranges::any_of(box->GetLootboxResult(), isPiece)) return box->ItemTypeName();
+    return "";
+}
+
+/// Berries work at once, a ware after a few taps, what is in a box may be a surprise, and lessons take a while.
 std::string SoonestHelp() {
     if (IsBerryLeft()) return goods::Berry;
     if (const auto ware = WareToCraft(); !ware.empty()) return ware;
+    if (const auto box = BoxToOpen(); !box.empty()) return box;
     return HasFreeDesk() ? School : "Socks";
 }
 
@@ -195,6 +205,8 @@ void LossReason::LeadThere() const {
         });
     } else if (help == goods::Berry) {
         lead(DisplayAlpacaBerry);
+    } else if (!help.empty() && help == BoxToOpen()) {
+        lead(GoToLootbox);
     } else if (!help.empty()) {
         lead(GoToSpecificRoomQuest, help);
     } else {
