@@ -126,17 +126,6 @@ Ref<engine::Object> DragPreview::PictureOf(const engine::Object& figure) {
     return nullptr;
 }
 
-void Unseen::Hide(const engine::Object& figure) {
-    Show();
-    for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true))
-        if (std::exchange(picture->Visible, false)) m_pictures.push_back(picture);
-}
-
-void Unseen::Show() {
-    for (const auto& picture : std::exchange(m_pictures, {}))
-        if (picture) picture->Visible = true;
-}
-
 void DragPreview::EndFor(const Character& character) {
     if (m_character.get() != &character) return;
     m_gap.Fill();

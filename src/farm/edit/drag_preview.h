@@ -8,22 +8,12 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/feel.h"
 #include "farm/characters/gestures.h"
+#include "scenes/unseen.h"
 
 namespace tundrel {
 
 class Building;
 class Character;
-
-/// Who is seen elsewhere at the same time.
-class Unseen {
-public:
-    void Hide(const engine::Object& figure);
-    void Show();
-    ~Unseen() { Show(); }
-
-private:
-    std::vector<engine::Ref<engine::Visual>> m_pictures;
-};
 
 /// Who is carried hangs below the finger, and a sign over him tells what he would change in the room under it. Where he
 /// stood is a gap in the paper.
