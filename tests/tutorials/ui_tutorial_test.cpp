@@ -189,7 +189,9 @@ TEST_F(Overlay, WhoSpeaksLeavesTheLightFree) {
         for (const char* name : {"Characters/Sam", "Characters/Odette"}) {
             Bus::TriggerEventGeneric(EventName::OpenDialogUI,
                                      {EventArgSpec(Dialog{.CharacterName = name, .LocaKey = "Look!"})});
-            game.Run(0.5);
+            game.Run(0.1);
+            EXPECT_EQ(speaker().center().x < 640, x > 0) << "he comes up where he will stand";
+            game.Run(0.4);
             Picture("speaks-" + std::string(x < 0 ? "left" : "right"));
             SCOPED_TRACE(testing::Message() << name << ", light at " << x);
             EXPECT_EQ(speaker().center().x < 640, x > 0);
