@@ -123,17 +123,22 @@ static bool IsSeen(Vec3 place) {
     });
 }
 
-/// Of a long way he has come all that nobody could see.
-static void Hurry(Character& who, std::vector<Vec3>& way) {
+/// Of a long way he has come all that nobody could see. What is left begins with where he is then.
+static std::vector<Vec3> InSight(std::vector<Vec3> way, Vec3 here) {
     constexpr float LongWay = 8, Step = 0.5f;
-    Vec3 here = who.SpawnedMesh->WorldPosition();
     while (!way.empty() && LengthOf(way, here) > LongWay) {
         const Vec3 next = MoveTowards(here, way.front(), Step);
         if (IsSeen(here) || IsSeen(next)) break;
         here = next;
         if (here == way.front()) way.erase(way.begin());
     }
-    who.SpawnedMesh->SetWorldPosition(here);
+    way.insert(way.begin(), here);
+    return way;
+}
+
+float gestures::LengthInSight(const std::vector<Vec3>& way, const Character& who) {
+    const auto seen = InSight(way, who.SpawnedMesh->WorldPosition());
+    return LengthOf(seen, seen.front());
 }
 
 /// The farther he lives, the faster he runs: he doesn't want to miss it.
@@ -157,9 +162,9 @@ Routine gestures::RunToCheer(Shared<Character> who, std::vector<Vec3> way, float
     constexpr int Hops = 4;
     static const Name Happy("IsHappy");
     who->ResetAllAnimation();
-    auto rest = way;
-    Hurry(*who, rest);
-    co_await Run(*who, rest, seconds, isFree);
+    const auto seen = InSight(way, who->SpawnedMesh->WorldPosition());
+    who->SpawnedMesh->SetWorldPosition(seen.front());
+    co_await Run(*who, seen, seconds, isFree);
     for (int hop = 0; hop < Hops && isFree(); ++hop) {
         who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, true);
         if (const auto body = Body(*who)) feel::Hop(*body, 0.35f);
