@@ -62,11 +62,10 @@ std::vector<Witness> Around(Vec3 place, std::span<const Object* const> except, f
     return all;
 }
 
-void BeGlad(const Ref<Animator>& animator, float after) {
-    constexpr float Glad = 1.1f;
+void BeGlad(const Ref<Animator>& animator, float after, float seconds = 1.1f) {
     static const Name Happy("IsHappy");
     animator->After(after, [animator] { animator->SetBool(Happy, true); });
-    animator->After(after + Glad, [animator] { animator->SetBool(Happy, false); });
+    animator->After(after + seconds, [animator] { animator->SetBool(Happy, false); });
 }
 
 }  // namespace
@@ -143,7 +142,7 @@ float gestures::LengthInSight(const std::vector<Vec3>& way, const Character& who
 
 /// The farther he lives, the faster he runs: he doesn't want to miss it.
 static Routine Run(Character& who, const std::vector<Vec3>& way, float seconds, const std::function<bool()>& isFree) {
-    constexpr float Slowest = 3.5f, Fastest = 7.5f, Feet = 3;
+    constexpr float Slowest = 3.5f, Fastest = 8.5f, Feet = 3;
     const float speed = std::clamp(LengthOf(way, who.SpawnedMesh->WorldPosition()) / seconds, Slowest, Fastest);
     for (const Vec3 point : way)
         while (isFree() && who.SpawnedMesh->WorldPosition() != point) {
@@ -160,19 +159,18 @@ Routine gestures::RunToCheer(Shared<Character> who, std::vector<Vec3> way, float
                              std::function<bool()> isFree) {
     constexpr float Back = 3, Apart = 0.62f;
     constexpr int Hops = 4;
-    static const Name Happy("IsHappy");
     who->ResetAllAnimation();
     const auto seen = InSight(way, who->SpawnedMesh->WorldPosition());
     who->SpawnedMesh->SetWorldPosition(seen.front());
     co_await Run(*who, seen, seconds, isFree);
+    if (!isFree()) co_return;
+    if (const auto animator = who->SpawnedMesh->GetInChildren<Animator>()) BeGlad(animator, 0, Apart * float(Hops));
     for (int hop = 0; hop < Hops && isFree(); ++hop) {
-        who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, true);
         if (const auto body = Body(*who)) feel::Hop(*body, 0.35f);
         const double next = clock::Now() + double(Apart);
         co_await Until([isFree, next] { return !isFree() || clock::Now() >= next; });
     }
     if (!isFree()) co_return;
-    who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, false);
     std::ranges::reverse(way);
     way.push_back(home);
     co_await Run(*who, way, Back, isFree);

@@ -111,7 +111,7 @@ std::vector<Guest> WhoMayCome() {
 
 std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
     constexpr std::size_t Most = 3;
-    constexpr float TooLate = 16, Person = 0.9f, Alpaca = 1.7f, Front = 0.05f, First = 1.2f, Next = 0.35f;
+    constexpr float TooLate = 18, Person = 0.9f, Alpaca = 1.7f, Front = 0.05f, First = 1.2f, Next = 0.35f;
     std::vector<const Object*> guests;
     if (!NavigationManager::Instance) return guests;
     const Vec3 corner = room.object().WorldPosition();
