@@ -51,20 +51,23 @@ void PlaySounds(const std::string& roomType) {
                  [audio, sound = AudioManager::GetRoomSpecificSoundType(roomType)] { audio->PlayOneShot(sound); });
 }
 
+float WidthOf(const Character& somebody) { return dynamic_cast<const Alpaca*>(&somebody) ? 1.7f : 0.9f; }
+
 /// Free floor at both ends of a room: the middle is left to its level.
 class Floor {
 public:
     Floor(const BaseRoom& room, float width) : m_left(room.object().WorldPosition().x), m_width(width) {
         for (const auto& slot : room.GetAllRoomSlots())
             if (const auto& somebody = slot->assignedDynamic(); somebody && somebody->SpawnedMesh)
-                m_taken.push_back({somebody->SpawnedMesh->WorldPosition().x, RoomRoutine::Apart});
+                m_taken.push_back({somebody->SpawnedMesh->WorldPosition().x, WidthOf(*somebody)});
     }
 
     /// Where he comes to stand who takes that much room: near his door, or else at the other end.
     std::optional<float> Enter(bool fromLeft, float width) {
-        constexpr float Wall = 0.2f;
+        constexpr float Wall = 0.2f, AtLeast = 1.4f, Level = 1.6f;
+        const float farthest = std::max(AtLeast, m_width / 2 - Level);
         for (const bool isLeft : {fromLeft, !fromLeft})
-            for (float inside = Wall + width / 2; inside + width / 2 < m_width / 2; inside += 0.1f) {
+            for (float inside = Wall + width / 2; inside < farthest; inside += 0.1f) {
                 const float place = isLeft ? m_left + inside : m_left + m_width - inside;
                 const auto isNear = [&](const Taken& other) {
                     return std::abs(other.place - place) < (width + other.width) / 2;
@@ -110,12 +113,15 @@ std::vector<Guest> WhoMayCome() {
 }
 
 std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
-    constexpr std::size_t Most = 3;
-    constexpr float TooLate = 18, Person = 0.9f, Alpaca = 1.7f, Front = 0.05f, First = 1.2f, Next = 0.35f;
+    constexpr std::size_t Most = 3, Asked = 8;
+    constexpr float TooLate = 18, Front = 0.05f, First = 1.2f, Next = 0.35f;
     std::vector<const Object*> guests;
     if (!NavigationManager::Instance) return guests;
     const Vec3 corner = room.object().WorldPosition();
     auto all = WhoMayCome();
+    std::ranges::sort(
+        all, {}, [&](const Guest& guest) { return glm::distance(guest.who->SpawnedMesh->WorldPosition(), corner); });
+    all.resize(std::min(all.size(), Asked));  // to find a way takes its time
     std::erase_if(all, [&](Guest& guest) {
         guest.way = NavigationManager::Instance->WayToDoor(*guest.who, room.m_buildingData);
         guest.length = gestures::LengthInSight(guest.way, *guest.who);
@@ -125,7 +131,7 @@ std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
     Floor floor(room, width);
     for (auto& [who, run, way, length] : all) {
         const bool fromLeft = way.back().x < corner.x + width / 2;
-        const auto place = floor.Enter(fromLeft, Cast<tundrel::Alpaca>(who) ? Alpaca : Person);
+        const auto place = floor.Enter(fromLeft, WidthOf(*who));
         if (!place) continue;
         way.emplace_back(*place, corner.y + Front, corner.z);
         run(std::move(way), First + Next * float(guests.size()));
