@@ -351,9 +351,10 @@ Routine UI_Alpaca::Eat(std::vector<CombatStat> before, int powerBefore) {
     m_stage->Do("IsHappy");  // and stays so
     Stop(m_growth);
     m_growth = Start(PowerTokenAnimationSequence(std::move(before), powerBefore));
+    if (!HasBerriesFor(*m_alpacaData)) m_wantedMore = 0;
     if (m_wantedMore == 0) co_return;
-    m_wantedMore = HasBerriesFor(*m_alpacaData) ? m_wantedMore - 1 : 0;
-    if (HasBerriesFor(*m_alpacaData)) GiveAlpacaPowerToken();
+    --m_wantedMore;
+    GiveAlpacaPowerToken();
 }
 
 /// What the berry has made better grows, one after the other; last what all of it is worth at a market.
