@@ -24,7 +24,7 @@ namespace tundrel {
 namespace {
 
 constexpr const char *Born = "BreedBaby", *Bought = "Buy", *Sold = "Sell", *Hikes = "FHK", *Recycled = "RecycleProduct",
-                     *Socks = "SWAS";
+                     *Socks = "SWAS", *Cook = "BKAC";
 
 int Counted(const std::string& counter) {
     return ProgressManager::Instance->GetRawValue(counter).AllTimeCollectedAmount();
@@ -56,7 +56,7 @@ std::string CounterOf(const Task& task) {
     if (task.kind == "COMPLETE" && task.subject == "Tutorial") {
         if (task.number == 2) return "SWAD";  // a better piece for the booth
         if (task.number == 3) return Socks;
-        if (task.number == 4) return "BKAC";  // somebody cooks in the new kitchen
+        if (task.number == 4) return Cook;
     }
     return {};
 }
@@ -86,6 +86,17 @@ void CountSocksInBooth() {
     for (const auto& worker : Booth::GetBoothWorker())
         if (std::ranges::any_of(worker->GetEquippedItem(), isBetter))
             ProgressManager::Instance->ChangeValue(FilterCategory::Amount, Socks, 1);
+}
+
+/// A lesson counts the first cook. Who cooks without one counts, too.
+void CountCook() {
+    if (Counted(Cook) != 0) return;
+    const auto cooks = [](const auto& worker) {
+        const auto room = worker->GetPlacedBuilding();
+        return room && room->ItemTypeName() == "Kitchen" && room->IsBuilded;
+    };
+    if (std::ranges::any_of(Inventory::Instance().GetWorker(InventoryOwner::Me), cooks))
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, Cook, 1);
 }
 
 bool IsFarmNamed() {
@@ -146,6 +157,7 @@ QuestProgressElement Measure(const StoryQuest& quest, QuestProgress& progress) {
     if (kind == "COMPLETE") {
         if (subject == "Tutorial" && number == 1) return Reached(1, IsFarmNamed());
         if (subject == "Tutorial" && number == 3) CountSocksInBooth();
+        if (subject == "Tutorial" && number == 4) CountCook();
         const auto counter = CounterOf(task);
         return Reached(1, counter.empty() ? 0 : Counted(counter));
     }

@@ -73,6 +73,7 @@ Ref<Object> ObjectPooler::SpawnFromPool(const std::string& tag, Vec3 position, Q
         copy->SetWorldPosition(position);
         copy->SetWorldRotation(rotation);
     }
+    copy->SetActive(false);  // its last turn may not have been ended: it has to begin anew
     copy->SetActive(true);
     Stop(std::exchange(queue.switchesOff[index], {}));
     if (deactivateTimer != -1) queue.switchesOff[index] = Start(SwitchOff(copy, deactivateTimer, useUnscaled));

@@ -39,9 +39,9 @@ float FloorOf(const std::vector<clear_view::Front>& fronts) {
     return Storey * std::floor((lowest + InTheGrass) / Storey);
 }
 
-/// Of a long room half is enough: the one that is nearer to who is carried there.
+/// Of a long room half is enough: the one that is nearer to who is carried there, and what stands beyond its middle.
 void Shorten(clear_view::Front& room, const clear_view::Front& who) {
-    constexpr float Long = 8, BeyondItsMiddle = 1.5f;
+    constexpr float Long = 8, BeyondItsMiddle = 3.2f;
     Box& area = room.area;
     if (area.size.x < Long) return;
     const float width = area.size.x / 2 + BeyondItsMiddle;

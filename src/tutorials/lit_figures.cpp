@@ -21,7 +21,7 @@ void LitFigures::Draw(DrawList& list, const Box&, int order) {
     for (const auto* all : {&Company, &Who})
         for (const auto& somebody : *all)
             if (somebody) CutOut(list, *somebody, Vec2(0), 1, order);
-    if (Mimed.whom && Mimed.alpha > 0) CutOut(list, *Mimed.whom, Mimed.away, Mimed.alpha, order);
+    if (Mimed.whom && Mimed.size > 0) CutOut(list, *Mimed.whom, Mimed.away, Mimed.size, order);
 }
 
 void LitFigures::PutSun(DrawList& list, const Object& somebody, int order) const {
@@ -39,8 +39,9 @@ void LitFigures::PutSun(DrawList& list, const Object& somebody, int order) const
     list.Draw(*glow, Mat4(Vec4(scale, 0, 0, 0), Vec4(0, scale, 0, 0), Vec4(0, 0, 1, 0), Vec4(at, 0, 1)), paint);
 }
 
-/// A figure is flat, so wherever a camera shows it, it is only moved and scaled.
-void LitFigures::CutOut(DrawList& list, const Object& somebody, Vec2 away, float alpha, int order) {
+/// A figure is flat, so wherever a camera shows it, it is only moved and scaled. He covers himself, so that only the
+/// rim has to fade: parts of half a figure would be seen through each other.
+void LitFigures::CutOut(DrawList& list, const Object& somebody, Vec2 away, float size, int order) {
     for (const auto& rig : somebody.GetAllInChildren<Rig>()) {
         const Mat4& there = rig->object().WorldMatrix();
         const Vec3 feet(there[3]);
@@ -48,13 +49,10 @@ void LitFigures::CutOut(DrawList& list, const Object& somebody, Vec2 away, float
         if (!camera) continue;
         const Vec2 at(camera->WorldToScreen(feet));
         const auto way = [&](const Vec4& side) {
-            return Vec4(Vec2(camera->WorldToScreen(feet + Vec3(side))) - at, 0, 0);
+            return Vec4((Vec2(camera->WorldToScreen(feet + Vec3(side))) - at) * size, 0, 0);
         };
         const Mat4 place(way(there[0]), way(there[1]), Vec4(0, 0, 1, 0), Vec4(at + away, 0, 1));
-        const Color tint = rig->Tint;
-        rig->Tint.a *= Alpha() * alpha;
-        DrawCutOut(*rig, list, place, order);
-        rig->Tint = tint;
+        DrawCutOut(*rig, list, place, order, Alpha());
     }
 }
 

@@ -15,7 +15,7 @@ public:
     struct Shown {
         engine::Ref<engine::Object> whom;
         engine::Vec2 away{0};  ///< from where he stands, in pixels
-        float alpha = 0;
+        float size = 0;
     } Mimed;
 
     static bool IsFigure(const engine::Object& thing);
@@ -25,7 +25,7 @@ public:
 
 private:
     void PutSun(engine::DrawList& list, const engine::Object& somebody, int order) const;
-    void CutOut(engine::DrawList& list, const engine::Object& somebody, engine::Vec2 away, float alpha, int order);
+    void CutOut(engine::DrawList& list, const engine::Object& somebody, engine::Vec2 away, float size, int order);
 
     BOOST_DESCRIBE_CLASS(LitFigures, (engine::Graphic), (), (), ())
 };

@@ -15,6 +15,7 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "framework/panel_navigator.h"
 #include "items/kinds/character.h"
 #include "tutorials/light_on_map.h"
@@ -395,9 +396,8 @@ Ref<Object> UI_Tutorial::FigureIn(std::size_t light) const {
     const bool hasElement = light < std::size(elements) && elements[light];
     const auto thing = !m_isLit ? m_worldArrow.whom : hasElement ? ThingBelow(*elements[light]) : nullptr;
     if (!thing || !LitFigures::IsFigure(*thing)) return nullptr;
-    const auto people = DynamicManager::Instance;
-    const bool isCarried = people && people->IsDragging() && people->DraggingMoveable->SpawnedMesh == thing;
-    return isCarried ? people->SpawnedDragObject : thing;
+    const auto picture = DragPreview::PictureOf(*thing);
+    return picture ? picture : thing;
 }
 
 void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {

@@ -11,6 +11,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/drawn_elements.h"
+#include "farm/characters/gestures.h"
 #include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/otto.h"
@@ -90,6 +91,16 @@ void Wave(Object& somebody) {
 
 void Friend::Answer() { Greeting::Of(*Who); }
 
+void Friend::RunToCheer(std::vector<Vec3> way, float seconds) {
+    IsOut = true;
+    const auto run = [](Ref<Friend> self, std::vector<Vec3> way, float seconds) -> Routine {
+        const Vec3 home = self->object().WorldPosition();
+        co_await gestures::RunToCheer(self->Who, std::move(way), seconds, home, [self] { return bool(self); });
+        if (self) self->IsOut = false;
+    };
+    Start(run(this, std::move(way), seconds));
+}
+
 void FirstCompany::Frame() {
     if (!FarmScene::Instance || !FarmScene::Instance->IsReady()) return;
     const auto desk = EmptyDesk();
@@ -112,6 +123,7 @@ void FirstCompany::StandAt(const RoomSlot& desk) {
     constexpr Vec3 BehindDesk{0.35f, 0.2f, 0.4f}, BeforeHouse{-1.55f, -0.33f, -0.6f};
     const Vec3 place = desk.object().WorldPosition();
     m_otto->SpawnedMesh->SetWorldPosition(place + BehindDesk);
+    if (m_sam->SpawnedMesh->Get<Friend>()->IsOut) return;
     m_sam->SpawnedMesh->SetWorldPosition(place + BeforeHouse);
     if (const auto animator = m_sam->SpawnedMesh->GetInChildren<Animator>()) animator->SetBool("IsWaving", true);
 }

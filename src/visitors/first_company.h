@@ -4,12 +4,12 @@
 
 #include "engine/base/shared.h"
 #include "farm/scene/resident.h"
+#include "items/kinds/worker.h"
 
 namespace tundrel {
 
 class Alpaca;
 class RoomSlot;
-class Worker;
 
 /// So that no farm looks deserted: Otto minds the office until somebody works there, and Sam waves in front of it.
 /// Both are only drawn, nobody counts them. Newcomers at the gate look about and hop in turn.
@@ -33,6 +33,9 @@ class Friend : public Resident {
 public:
     engine::Shared<Worker> Who;
     void Answer() override;
+    engine::Shared<Character> Guest() const override { return IsOut ? nullptr : Who; }
+    void RunToCheer(std::vector<engine::Vec3> way, float seconds) override;
+    bool IsOut = false;
 
 private:
     BOOST_DESCRIBE_CLASS(Friend, (Resident), (), (), ())

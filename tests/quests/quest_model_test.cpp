@@ -3,6 +3,7 @@
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
+#include "farm/bubbles/farm_with_rooms.h"
 #include "flow/new_game.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
@@ -10,6 +11,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "items/kinds/worker.h"
 #include "online/farm_name.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
@@ -82,6 +84,23 @@ TEST_F(Quests, AreMeasuredOnTheFarmAsItIs) {
     EXPECT_EQ(How("COMPLETE-Tutorial-1"), "0/1");
     SetFarmName("Red Barn");
     EXPECT_EQ(How("COMPLETE-Tutorial-1"), "1/1");
+}
+
+/// Not only once a lesson has watched it.
+TEST(Quest, ForACookIsDoneWhenSomebodyCooks) {
+    FarmWithRooms farm;
+    const auto task = [] {
+        return engine::world::Find<QuestManager>()
+            ->GetQuestProgressElement(
+                StoryQuest{.QuestType = QuestType::Build, .ProgressionCheck = "COMPLETE-Tutorial-4"})
+            .currentValue;
+    };
+    const auto kitchen = farm.Build("Kitchen", {0, 0});
+    const auto mary = Worker::Create(0, 1, "Worker", true, {}, InventoryOwner::Me, true);
+    EXPECT_EQ(task(), 0) << "an empty kitchen";
+    mary->GridID = kitchen->GridID;
+    mary->GridCellIndex = kitchen->GetRoomID();
+    EXPECT_EQ(task(), 1);
 }
 
 TEST_F(Quests, CountFromWhenTheyWereFirstAskedFor) {

@@ -44,6 +44,7 @@ TEST_F(Pooler, CopiesTakeTurnsEvenWhileTheyAreInUse) {
     EXPECT_EQ(first->Get<ParticleSystem>()->Particles().front().position.x, 1) << "it begins where it is shown";
     EXPECT_EQ(Collect(4), first);
     EXPECT_EQ(first->WorldPosition().x, 4);
+    EXPECT_EQ(first->Get<ParticleSystem>()->Particles().back().position.x, 4) << "and plays once more";
 
     log::Capture log;
     EXPECT_FALSE(pool->SpawnFromPool("FX_Nothing", Vec3(0)));

@@ -149,7 +149,7 @@ TEST_F(FarmPanels, WhatIsMissingIsBoughtOnceForThePriceThatIsShown) {
 
     game.Run(0.2);
     UI_MessagePanel::ShowMissing(CostModul(1000000, 0, 0, 0, 0, 0));
-    game.Run(0.5);
+    game.Run(1.2);
     game.Press("BuyResourceButton");
     game.Run(0.2);
     game.Expect("Title", LocaHelper::GetFeedbackMessageHeader("UpgradeStorageForMoreCapacity"));

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <optional>
 
 #include "engine/render/cut_out.h"
 #include "engine/render/draw_list.h"
@@ -28,8 +29,8 @@ struct FigurePainter {
     const RigModel& model;
     Vec3 origin, right, down;  // of the drawing in the world
     int order;
-    bool isCutOut;
-    float pixels = 0;  // of the screen for a drawn unit
+    std::optional<float> rim;  // how far it has come out, round who is cut out of his page
+    float pixels = 0;          // of the screen for a drawn unit
     std::uint16_t material = 0;
     Vec2 low{1e9f}, high{-1e9f};  // what the shadow covers
 
@@ -108,7 +109,7 @@ struct FigurePainter {
                std::ranges::any_of(shown, [](const Shown& part) { return part.sprite->mask != nullptr; });
     }
 
-    static void DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, bool isCutOut);
+    static void DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, std::optional<float> rim = {});
 
     void Draw(float pixelsPerUnit) {
         if (list.IsBlind()) return;
@@ -124,7 +125,7 @@ struct FigurePainter {
                 {sprite, On(rig.m_drawnPlaces[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
         }
 
-        if (rig.Shadow && list.m_hasWall && !isCutOut) {
+        if (rig.Shadow && list.m_hasWall && !rim) {
             static const Name Global("ShadowColor");
             const Vec4 set = Material::Global(Global);
             const Color tone = set.w > 0 ? Color{set.x, set.y, set.z, set.w} : ShadowTone;
@@ -160,13 +161,13 @@ struct FigurePainter {
         }
 
         // The coat's colours take several looks at textures for each pixel: people and outlines do without.
-        const Bytes tint(rig.Tint), whole(Color{1, 1, 1, rig.Tint.a});
+        const Bytes tint(rig.Tint), border(Color{1, 1, 1, rig.Tint.a * rim.value_or(1)});
         Begin(Run::Kind::Figure, nullptr);
         static const Name Rim("_Rim");
-        if (isCutOut || (rig.Coat && rig.Coat->Float(Rim) > 0))
+        if (rim || (rig.Coat && rig.Coat->Float(Rim) > 0))
             for (const Shown& part : shown)
                 if (const auto& line = part.sprite->line)
-                    if (const SpriteRef rim = sprites::Rim(*line)) Put(*rim, part.place, whole);
+                    if (const SpriteRef paper = sprites::Rim(*line)) Put(*paper, part.place, border);
         if (rig.Outline)
             for (const Shown& part : shown)
                 if (part.sprite->line) Put(*part.sprite->line, part.place, tint);
@@ -199,20 +200,19 @@ void Rig::Draw(DrawList& list) {
     constexpr float Reach = 1200;
     const float unit = m_model->unit, reach = Reach / unit;
     if (!list.Sees({Vec2(-reach, -reach / 2), Vec2(2 * reach, 2 * reach)}, figure)) return;
-    FigurePainter::DrawAt(*this, list, figure, Order, false);
+    FigurePainter::DrawAt(*this, list, figure, Order);
 }
 
-void FigurePainter::DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, bool isCutOut) {
+void FigurePainter::DrawAt(Rig& rig, DrawList& list, const Mat4& place, int order, std::optional<float> rim) {
     if (!rig.Ready() || rig.Tint.a <= 0) return;
     rig.Place();
     const float unit = rig.m_model->unit;
     const Vec3 right = Vec3(place[0]) / unit, down = -Vec3(place[1]) / unit;
-    FigurePainter{rig, list, *rig.m_model, Vec3(place[3]), right, down, order, isCutOut}.Draw(
-        list.PixelsPerUnit(place));
+    FigurePainter{rig, list, *rig.m_model, Vec3(place[3]), right, down, order, rim}.Draw(list.PixelsPerUnit(place));
 }
 
-void DrawCutOut(Rig& figure, DrawList& list, const Mat4& place, int order) {
-    FigurePainter::DrawAt(figure, list, place, order, true);
+void DrawCutOut(Rig& figure, DrawList& list, const Mat4& place, int order, float rim) {
+    FigurePainter::DrawAt(figure, list, place, order, rim);
 }
 
 }  // namespace engine

@@ -1,14 +1,23 @@
 #include "engine/ui/deliberate.h"
 
+#include "engine/base/clock.h"
 #include "engine/scene/type.h"
 
 namespace engine {
 
 static const KnownType<Deliberate> known("Deliberate");
 
-bool Deliberate::IsAsked(const Object& clicked) {
+bool Deliberate::IsAsked(const Object& clicked, bool isAgain) {
     const auto rule = clicked.Get<Deliberate>();
-    return rule && (!rule->m_while || rule->m_while->IsActive());
+    return rule && !(isAgain && rule->m_again) && (!rule->m_while || rule->m_while->IsActive());
+}
+
+void Deliberate::Shown() { m_shown = clock::UnscaledNow(); }
+
+double Deliberate::ReadingSeconds(const Object* clicked, double tapped) {
+    constexpr double Known = 0.4, New = 1;
+    const auto rule = clicked ? clicked->Get<Deliberate>() : nullptr;
+    return rule && rule->m_shown >= tapped ? New : Known;
 }
 
 }  // namespace engine

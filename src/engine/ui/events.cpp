@@ -41,6 +41,7 @@ struct Press {
     PointerEvent event;
     Ref<Object> downTarget, clickTarget, dragTarget;
     bool isHasty = false;  // the finger has just tapped here
+    bool isAgain = false;  // it has just clicked the same
     bool dragging = false;
 };
 
@@ -192,11 +193,10 @@ int CountClicks(const Ref<Object>& target) {
     return all.clicks;
 }
 
-/// For so long nobody has read what a tap has opened, or what a button says after it.
+/// Nobody has read yet what the last tap has opened, or what a button says after it.
 bool IsHasty(Vec2 point, const Ref<Object>& target) {
-    constexpr double ReadingSeconds = 0.4;
     const auto& last = ThePointers().lastTap;
-    return last.time >= 0 && clock::UnscaledNow() - last.time < ReadingSeconds &&
+    return last.time >= 0 && clock::UnscaledNow() - last.time < Deliberate::ReadingSeconds(target.Get(), last.time) &&
            (glm::distance(point, last.at) < ui::FingerSize() || (target && target == last.clicked));
 }
 
@@ -242,6 +242,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
         press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
     }
     press.isHasty = IsHasty(touch.position, press.clickTarget);
+    press.isAgain = press.clickTarget && press.clickTarget == all.lastTap.clicked;
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
     if (!draggable.empty()) press.dragTarget = draggable.front();
     press.event.dragged = press.dragTarget;
@@ -288,7 +289,7 @@ void EndPress(Press press) {
     const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
     const bool isMeant = meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget;
-    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget))) {
+    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget, press.isAgain))) {
         ThePointers().lastTap.clicked = press.clickTarget;
         TakeFromOthers(press.clickTarget);
         Send(press.clickTarget, Kind::Click, press.event);

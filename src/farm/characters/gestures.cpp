@@ -1,8 +1,11 @@
 #include "farm/characters/gestures.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
+#include "engine/base/clock.h"
+#include "engine/render/camera.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/feel.h"
 #include "farm/base_room.h"
@@ -44,12 +47,12 @@ struct Witness {
     }
 };
 
-std::vector<Witness> Around(Vec3 place, const Object* except, float sight = 7) {
+std::vector<Witness> Around(Vec3 place, std::span<const Object* const> except, float sight = 7) {
     constexpr float First = 0.1f, PerUnit = 0.06f;
     std::vector<Witness> all;
-    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::Me)) {
+    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::All)) {
         const auto character = Cast<Character>(moveable);
-        if (!character || !character->SpawnedMesh || character->SpawnedMesh.Get() == except) continue;
+        if (!character || !character->SpawnedMesh || std::ranges::count(except, character->SpawnedMesh.Get())) continue;
         const Vec3 way = place - character->SpawnedMesh->WorldPosition();
         const auto model = character->SpawnedMesh->GetInChildren<CharacterModel>();
         const auto body = Body(*character);
@@ -73,7 +76,7 @@ void gestures::Dust(Vec3 place) {
 }
 
 void gestures::Notice(Vec3 place, const Object* except) {
-    for (const auto& witness : Around(place, except)) {
+    for (const auto& witness : Around(place, {&except, 1})) {
         witness.Turn();
         HopLater(*witness.model, witness.body, witness.later, Nod);
     }
@@ -83,7 +86,8 @@ void gestures::Meet(const Character& newcomer) {
     constexpr float Beside = 2.5f;
     const auto body = Body(newcomer);
     if (!body) return;
-    const auto others = Around(newcomer.SpawnedMesh->WorldPosition(), newcomer.SpawnedMesh.Get(), Beside);
+    const Object* self = newcomer.SpawnedMesh.Get();
+    const auto others = Around(newcomer.SpawnedMesh->WorldPosition(), {&self, 1}, Beside);
     const auto nearest = std::ranges::min_element(others, {}, &Witness::later);
     if (nearest == others.end()) return;
     const auto model = newcomer.SpawnedMesh->GetInChildren<CharacterModel>();
@@ -93,13 +97,80 @@ void gestures::Meet(const Character& newcomer) {
     HopLater(*nearest->model, nearest->body, nearest->later, Nod);
 }
 
-void gestures::Cheer(Vec3 place) {
+void gestures::Cheer(Vec3 place, std::span<const Object* const> except) {
     constexpr float High = 0.3f, Again = 0.65f;
-    for (const auto& witness : Around(place, nullptr)) {
+    for (const auto& witness : Around(place, except)) {
         witness.Turn();
         if (const auto animator = witness.model->object().GetInChildren<Animator>()) BeGlad(animator, witness.later);
         for (const float hop : {0.0f, Again}) HopLater(*witness.model, witness.body, witness.later + hop, High);
     }
+}
+
+static float LengthOf(const std::vector<Vec3>& way, Vec3 from) {
+    float length = 0;
+    for (const Vec3 point : way) length += glm::distance(std::exchange(from, point), point);
+    return length;
+}
+
+static bool IsSeen(Vec3 place) {
+    constexpr float Around = 1.5f;
+    const auto camera = Camera::Main();
+    if (!camera) return true;
+    const Vec2 screen = camera->PixelSize();
+    return std::ranges::any_of(std::array{-Around, Around}, [&](float aside) {
+        const Vec3 seen = camera->WorldToScreen(place + Vec3(aside, 0, 0));
+        return seen.z > 0 && seen.x > 0 && seen.x < screen.x && seen.y > -0.2f * screen.y && seen.y < screen.y;
+    });
+}
+
+/// Of a long way he has come all that nobody could see.
+static void Hurry(Character& who, std::vector<Vec3>& way) {
+    constexpr float LongWay = 8, Step = 0.5f;
+    Vec3 here = who.SpawnedMesh->WorldPosition();
+    while (!way.empty() && LengthOf(way, here) > LongWay) {
+        const Vec3 next = MoveTowards(here, way.front(), Step);
+        if (IsSeen(here) || IsSeen(next)) break;
+        here = next;
+        if (here == way.front()) way.erase(way.begin());
+    }
+    who.SpawnedMesh->SetWorldPosition(here);
+}
+
+/// The farther he lives, the faster he runs: he doesn't want to miss it.
+static Routine Run(Character& who, const std::vector<Vec3>& way, float seconds, const std::function<bool()>& isFree) {
+    constexpr float Slowest = 3.5f, Fastest = 7.5f, Feet = 3;
+    const float speed = std::clamp(LengthOf(way, who.SpawnedMesh->WorldPosition()) / seconds, Slowest, Fastest);
+    for (const Vec3 point : way)
+        while (isFree() && who.SpawnedMesh->WorldPosition() != point) {
+            const Vec3 here = who.SpawnedMesh->WorldPosition();
+            who.SetAnimationSpeed(Feet);
+            who.SetDir(point - here);
+            who.SpawnedMesh->SetWorldPosition(MoveTowards(here, point, speed * clock::Delta()));
+            co_await NextFrame();
+        }
+    if (isFree()) who.SetAnimationSpeed(0);
+}
+
+Routine gestures::RunToCheer(Shared<Character> who, std::vector<Vec3> way, float seconds, Vec3 home,
+                             std::function<bool()> isFree) {
+    constexpr float Back = 3, Apart = 0.62f;
+    constexpr int Hops = 4;
+    static const Name Happy("IsHappy");
+    who->ResetAllAnimation();
+    auto rest = way;
+    Hurry(*who, rest);
+    co_await Run(*who, rest, seconds, isFree);
+    for (int hop = 0; hop < Hops && isFree(); ++hop) {
+        who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, true);
+        if (const auto body = Body(*who)) feel::Hop(*body, 0.35f);
+        const double next = clock::Now() + double(Apart);
+        co_await Until([isFree, next] { return !isFree() || clock::Now() >= next; });
+    }
+    if (!isFree()) co_return;
+    who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, false);
+    std::ranges::reverse(way);
+    way.push_back(home);
+    co_await Run(*who, way, Back, isFree);
 }
 
 void gestures::PushIn(const Building& building, bool isNew) {

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <functional>
+#include <span>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/render/rig.h"
+#include "engine/scene/routine.h"
 
 namespace tundrel {
 
@@ -18,7 +22,12 @@ void Dust(engine::Vec3 place);  ///< something has come down there
 void Notice(engine::Vec3 place, const engine::Object* except = nullptr);
 /// Who has come to stand beside somebody: both turn to each other.
 void Meet(const Character& newcomer);
-void Cheer(engine::Vec3 place);  ///< those who live around it are glad: a room is finished
+/// Those who live around it are glad: a room is finished.
+void Cheer(engine::Vec3 place, std::span<const engine::Object* const> except = {});
+/// Runs along the way in about so many seconds, hops and laughs there for a while, and runs home. Ends where he is once
+/// he isn't free any more.
+engine::Routine RunToCheer(engine::Shared<Character> who, std::vector<engine::Vec3> way, float seconds,
+                           engine::Vec3 home, std::function<bool()> isFree);
 /// A room comes into the house like a drawer; all neighbours feel a new one.
 void PushIn(const Building& building, bool isNew);
 /// All who work in the room are glad for a moment, one after the other.

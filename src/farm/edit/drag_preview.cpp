@@ -26,6 +26,7 @@
 #include "items/kinds/character_model.h"
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
+#include "scenes/object_pooler.h"
 
 namespace tundrel {
 
@@ -118,6 +119,13 @@ static void EndOthersOf(const Shared<Character>& character, const DragPreview& p
         if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
 }
 
+Ref<engine::Object> DragPreview::PictureOf(const engine::Object& figure) {
+    for (engine::Object* root : engine::world::Roots())
+        if (const auto one = root->Get<DragPreview>(); one && one->m_character)
+            if (one->m_character->SpawnedMesh.Get() == &figure) return root;
+    return nullptr;
+}
+
 void Unseen::Hide(const engine::Object& figure) {
     Show();
     for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true))
@@ -195,18 +203,27 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         engine::TouchSounds::Play("wood_2");
         if (!isWelcome) return self->object().Destroy();
         gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
-        self->m_takesAPlace ? self->LeaveShape() : self->StandThere();
+        self->m_takesAPlace ? self->LeaveShape() : self->BeGlad();
     });
 }
 
-/// Among the others, as he will stand there himself.
-void DragPreview::StandThere() {
-    constexpr float Height = 0.25f;
+/// So are those who live there.
+void DragPreview::BeGlad() {
+    constexpr float High = 0.35f, Again = 0.65f;
+    StandAmongTheOthers();
+    for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true))
+        animator->SetBool("IsHappy", true);
+    engine::feel::Hop(*FigureSpawn, High);
+    After(Again, [this] { engine::feel::Hop(*FigureSpawn, High); });
+    if (ObjectPooler::instance) ObjectPooler::instance->SpawnFromPool("FX_Welcome", object().WorldPosition());
+    if (const auto home = BaseRoom::Of(m_character->GetPlacedBuilding())) gestures::Rejoice(*home, Again / 2);
+    Start(WaitForHim());
+}
+
+void DragPreview::StandAmongTheOthers() {
     const auto himself = m_character->SpawnedMesh->GetAllInChildren<engine::Rig>(true);
     const auto seen = FigureSpawn->GetAllInChildren<engine::Rig>(true);
     for (std::size_t i = 0; i < std::min(himself.size(), seen.size()); ++i) seen[i]->Order = himself[i]->Order;
-    engine::feel::Hop(*FigureSpawn, Height);
-    Start(WaitForHim());
 }
 
 void DragPreview::LeaveShape() {
@@ -219,15 +236,25 @@ void DragPreview::LeaveShape() {
 
 engine::Routine DragPreview::WaitForHim() {
     constexpr float Near = 0.3f;
-    constexpr double Longest = 20;
+    constexpr double Glad = 1.3, Longest = 20;
     const double since = engine::clock::Now();
     const Vec3 ground = object().WorldPosition();
+    co_await engine::Seconds(Glad);
     co_await engine::Until([&] {
         const auto figure = m_character->SpawnedMesh;
         return !figure || glm::distance(engine::Vec2(figure->WorldPosition()), engine::Vec2(ground)) < Near ||
                engine::clock::Now() > since + Longest;
     });
+    TurnToHisWork();
     object().Destroy();
+}
+
+/// He himself may look the other way already.
+void DragPreview::TurnToHisWork() const {
+    const auto himself = m_character->SpawnedMesh ? m_character->SpawnedMesh->GetInChildren<engine::Rig>() : nullptr;
+    const auto seen = FigureSpawn->GetInChildren<engine::Rig>(true);
+    if (himself && seen && himself->object().WorldMatrix()[0].x * seen->object().WorldMatrix()[0].x < 0)
+        engine::feel::TurnRound(himself->object());
 }
 
 void DragPreview::ChangePreview(bool possible, const Shared<Character>& character,

@@ -33,7 +33,10 @@ public:
     void ChangePreview(bool possible, const engine::Shared<Character>& character,
                        const engine::Shared<Building>& hoveredBuilding);
 
-    /// Let go: he falls onto that place and stands there; that he is still on his way, on his own feet, isn't seen.
+    /// Who is carried, or has just been, is seen there and not where he is; none when that is one place.
+    static engine::Ref<engine::Object> PictureOf(const engine::Object& figure);
+
+    /// Let go: he falls onto that place and is glad; that he is still on his way, on his own feet, isn't seen.
     /// Where another one has to leave first it is, and the shape he leaves shrinks away. Without a place he falls back
     /// into his gap. After this call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
@@ -53,9 +56,11 @@ public:
 private:
     void Frame() override;
     void Destroyed() override;
-    void StandThere();
+    void BeGlad();
+    void StandAmongTheOthers();
     void LeaveShape();
     engine::Routine WaitForHim();
+    void TurnToHisWork() const;
     void TellGain();
     void SetProductionState(const std::optional<Change>& change);
     engine::Routine UpdatePower(engine::Shared<Character> character, engine::Shared<Building> showcase);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/scene/object.h"
@@ -11,7 +10,7 @@ class BaseRoom;
 class Building;
 
 /// The scaffold in front of rooms that are built or upgraded. One that is ready stays until the player looks there.
-/// Then it falls, the lights go on, and all around are glad.
+/// Then it falls, and the feast begins.
 class ConstructionBuilding : public engine::Component {
 public:
     static ConstructionBuilding& Of(BaseRoom& room);  ///< made when it is first needed
@@ -20,24 +19,18 @@ public:
     void Celebrate(const Building& room);  ///< besides, there is a feast
 
 private:
-    struct Feast {
-        int cells = 0;
-        std::string roomType;
-    };
     void Frame() override;
     bool IsInSight() const;
     void FoldAway();
-    void SwitchLightOn(float width);
-    void Begin(const Feast& feast);
+    void TouchGround(int cells);
+    BaseRoom& Room() const;
 
-    engine::Ref<engine::Object> m_piece;    // as wide as two cells
-    engine::Ref<engine::Object> m_light;    // fills the room
-    engine::Ref<engine::Object> m_garland;  // as wide as a cell
+    engine::Ref<engine::Object> m_piece;  // as wide as two cells
     std::vector<engine::Ref<engine::Object>> m_scaffold;
     bool m_isReady = false;
-    Feast m_feast;
+    int m_feast = 0;  // so many cells wide; 0: none
 
-    BOOST_DESCRIBE_CLASS(ConstructionBuilding, (engine::Component), (), (), (m_piece, m_light, m_garland))
+    BOOST_DESCRIBE_CLASS(ConstructionBuilding, (engine::Component), (), (), (m_piece))
 };
 
 }  // namespace tundrel

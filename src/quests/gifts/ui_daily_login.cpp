@@ -1,5 +1,7 @@
 #include "quests/gifts/ui_daily_login.h"
 
+#include <algorithm>
+
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
@@ -75,6 +77,19 @@ void DailyRewardButton::Drop(float delay) {
     Tween::Move(*paper, home, Falls).Delay(delay).Ease(Ease::OutBack).RealTime();
 }
 
+void DailyRewardButton::TickOff() {
+    MainImage->object().SetActive(false);
+    CountText->SetText("");
+    m_collect->object().SetActive(false);
+    Checkmark->SetActive(true);
+    Checkmark->SetScale(Vec3(0.3f));
+    Tween::Scale(*Checkmark, 1, 0.2f).Ease(Ease::OutBack).RealTime();
+}
+
+void DailyRewardButton::Promise() {
+    Tween::ShakeRotation(*m_paper, {0, 0, 5}, 0.5f, {.perSecond = 5, .randomness = 0}).RealTime();
+}
+
 // --- The week
 
 void UI_DailyLogin::Shown() {
@@ -110,16 +125,19 @@ void UI_DailyLogin::ClaimReward(int clickedButton) {
     Start(HandOver(rewardButtons.at(std::size_t(today)), gift.type));
 }
 
-/// Whoever sits on the roof is glad with the player, and the present hops out of its disc. Then it flies home.
+/// Whoever sits on the roof is glad with the player, and the present hops out of its disc. It shows itself while the
+/// week falls away, until the farm lies still and it can fly home.
 Routine UI_DailyLogin::HandOver(Ref<DailyRewardButton> day, std::string itemType) {
-    constexpr float Joy = 34, InTheAir = 0.2f;
+    constexpr float Joy = 34, InTheAir = 0.2f, Ticks = 0.45f, FarmIsBack = 0.45f;
     feel::Hop(m_onlooker->object(), Joy).RealTime();
     m_onlooker->Cheer();
     feel::Hop(day->Picture().object(), Joy).RealTime();
     co_await RealSeconds(InTheAir);
-    FlyHome(day->Picture(), itemType);
-    day->Picture().object().SetActive(false);
-    co_await RealSeconds(InTheAir);
+    FlyHome(day->Picture(), itemType, object().WorldPosition(), Ticks + FarmIsBack);
+    day->TickOff();
+    const auto next = std::ranges::find(rewardButtons, day) + 1;
+    if (next != rewardButtons.end()) (*next)->Promise();
+    co_await RealSeconds(Ticks);
     ScreenCancel();
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/ui_panel.h"
@@ -17,16 +18,19 @@ public:
     void SetState(DailyReward reward, int day, bool isTaken);
     void Drop(float delay);  ///< onto the line
     void SetAlpaca();
+    void TickOff();  ///< where its present was
+    void Promise();  ///< it is the next one
     engine::Rect& Picture() const { return *MainImage->object().Get<engine::Rect>(); }
 
 private:
     engine::Ref<engine::Text> TitleText, CountText, NameText;  // the last one for today only
     engine::Ref<engine::Image> MainImage;
     engine::Ref<engine::Object> Checkmark, m_paper;
+    engine::Ref<engine::Button> m_collect;  // today only
     engine::Ref<AlpacaUIRendererBehavior> m_alpaca;
 
     BOOST_DESCRIBE_CLASS(DailyRewardButton, (engine::Component), (), (),
-                         (TitleText, CountText, NameText, MainImage, Checkmark, m_paper, m_alpaca))
+                         (TitleText, CountText, NameText, MainImage, Checkmark, m_paper, m_collect, m_alpaca))
 };
 
 /// A present a day: seven hang on the line, and today's is the one to take.

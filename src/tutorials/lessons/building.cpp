@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
+#include "framework/spectacle.h"
 #include "framework/ui_input_controller.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
@@ -31,10 +32,15 @@ bool IsSomebodyHired() { return !HelpersIn("Entrance")().empty(); }
 
 void CallACook() { SpecialEventManager::Instance->AddEvent(SpecialEventManager::HumanHireSpecialEventKey); }
 
-/// The view stays until it was seen. Then it goes to whoever the talk is about.
+/// From nearer, until the feast there is over. Then the view goes to whoever the talk is about.
 engine::Routine AdmireTheKitchen() {
-    constexpr float Way = 0.8f;
-    co_await engine::RealSeconds(1.8);
+    constexpr float Way = 0.8f, Nearer = 0.72f, Above = 0.7f;
+    if (const auto kitchen = Room("Kitchen")->OnFarm()) {
+        const engine::Vec3 eye = clear_view::Near(*kitchen);
+        LookAt({eye.x, kitchen->WorldPosition().y + Above, Nearer * eye.z}, Way / 2);
+    }
+    co_await engine::RealSeconds(1);
+    co_await engine::Until([] { return !Spectacle::IsOn(); });
     const auto cook = TheApplicant()->OnFarm();
     if (!cook) co_return;
     LookAt(clear_view::Near(*cook), Way);

@@ -91,10 +91,12 @@ void StepUp() {
     const auto places = yard ? yard->object().Find("InitialAlpacaSpawnOverride") : nullptr;
     if (!next || !places) return;
     places->Find("Second")->SetPosition(places->Find("First")->Position());
+    yard->SetSpawnToInital();
     yard->SetDynamicToRoom(next, false, engine::Vec3(0), nullptr);
 }
 /// First a moment for whoever has been carried: she lands, and is glad.
-Act OnceShesThere(Act act) { return Later(1.2f, std::move(act)); }
+Act OnceShesThere(Act act) { return Later(1.5f, std::move(act)); }
+Act OnceShesAtWork(Act act) { return Later(2.8f, std::move(act)); }
 
 void WaitAtTheGateAgain() {
     if (const auto yard = Yard()) yard->SetSpawnToOrigin();
@@ -156,8 +158,8 @@ const Tutorial crafting({
              OnceShesThere(Say("Dialogs/Crafting/2")),
              OnceShesThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesThere(Visit(Shorn)),
-             OnceShesThere(Say("Dialogs/Crafting/3")), OnceShesThere(OpenTasks())},
+            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesAtWork(Visit(Shorn)),
+             OnceShesAtWork(Say("Dialogs/Crafting/3")), OnceShesAtWork(OpenTasks())},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
@@ -194,11 +196,11 @@ const Tutorial crafting({
             {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
             {Count()},
-            {Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase")},
+            {OnceShesThere(Say("Dialogs/Crafting/12")), OnceShesThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
 
             // The first market
-            {Count(), Say("Dialogs/Crafting/13"), Point(Room("BoothShowcase")), Press("MapButton"),
-             Await(Trigger::TRIGGERMAPBUTTON)},
+            {Count(), OnceShesThere(Say("Dialogs/Crafting/13")), OnceShesThere(Point(Room("BoothShowcase"))),
+             OnceShesThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {LessonRow::TasksAreTracked, {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")}},

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "engine/scene/type.h"
+#include "engine/ui/afterimage.h"
 #include "engine/ui/button.h"
 #include "framework/panel_motion.h"
+#include "online/farm_name.h"
+#include "ui/farm/purse_bar.h"
 
 namespace tundrel {
 
@@ -17,6 +20,14 @@ void FarmMenu::Created() {
     for (const auto& way : m_ways) way->Get<Button>()->OnClick.Add([this] { Close(); });
 }
 
+/// From halfway between the one and the other.
+static void TurnInto(Object& icon, float delay = 0) {
+    constexpr float Halfway = 45, Seconds = 0.2f;
+    Tween::KillAll(icon);
+    icon.SetRotationZ(Halfway);
+    Tween::Turn(icon, 0, Seconds).Ease(Ease::OutBack).Delay(delay).RealTime();
+}
+
 void FarmMenu::Hidden() { m_open->SetActive(false); }
 
 void FarmMenu::Open() {
@@ -25,6 +36,8 @@ void FarmMenu::Open() {
     constexpr Vec2 First{74, -142};
     m_motion.Complete();
     m_open->SetActive(true);
+    TurnInto(*m_cross);
+    m_farmName->SetText(FarmNameOnSigns());
     int shown = 0;
     for (const auto& way : m_ways) {
         if (!way->IsActiveSelf()) continue;
@@ -34,12 +47,17 @@ void FarmMenu::Open() {
     }
     m_pennant->SetHeight(Top + Row * float((shown + Columns - 1) / Columns));
     m_pennant->SetPosition({0, m_pennant->Height()});
-    m_motion = Tween::Move(*m_pennant, Vec2(0), 0.28f).Ease(Ease::OutBack).RealTime();
+    m_motion = Tween::Move(*m_pennant, Vec2(0), 0.28f).Ease(Ease::OutBack).Delay(PurseBar::MakesWay).RealTime();
 }
 
 void FarmMenu::Close() {
     m_motion.Complete();
-    if (m_open->IsActive()) panel_motion::LeaveOver(*m_pennant, {0, 1});
+    if (m_open->IsActive()) {
+        constexpr float PaperLeaves = 0.12f;
+        panel_motion::LeaveOver(*m_pennant, {0, 1});
+        if (const auto stays = ui::TakeAfterimage(*m_close->Get<Rect>())) stays->object().Destroy(PaperLeaves);
+        TurnInto(*m_threeLines, PaperLeaves);
+    }
     m_open->SetActive(false);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/rect.h"
+#include "engine/ui/text.h"
 
 namespace tundrel {
 
@@ -23,10 +24,13 @@ private:
 
     std::vector<engine::Ref<engine::Object>> m_ways, m_badges;
     engine::Ref<engine::Object> m_lines, m_sum, m_first, m_open;
+    engine::Ref<engine::Object> m_threeLines, m_close, m_cross;  // one becomes the other where the finger is
     engine::Ref<engine::Rect> m_pennant;
+    engine::Ref<engine::Text> m_farmName;
     engine::Tween m_motion;
     BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (),
-                         (m_ways, m_badges, m_lines, m_sum, m_first, m_open, m_pennant))
+                         (m_ways, m_badges, m_lines, m_sum, m_first, m_open, m_threeLines, m_close, m_cross, m_pennant,
+                          m_farmName))
 };
 
 }  // namespace tundrel

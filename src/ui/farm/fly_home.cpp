@@ -25,12 +25,12 @@ struct Home {
         if (purse) place = purse->IconPosition(itemType);
         if (place && ways) place = ways->AtHome(purse->object(), *place);
         if (!place) bag = world::Find<InGameUI>(BehindAPanel);
-        if (bag) place = bag->InventoryIconPosition();
+        if (bag) place = bag->HomeOf(itemType);
     }
     void Receive() const {
         KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
         if (bag)
-            bag->AnimateInventoryIconScale();
+            bag->Receive(item);
         else if (purse)
             purse->Give(item);
     }
@@ -54,22 +54,32 @@ void FlyHome(Vec3 from, const std::string& itemType, int pieces, std::optional<V
     if (!target || !FX_CollectItems::Fly(Vec3(Vec2(from), 0), *target, itemType, pieces, arrives)) counted();
 }
 
-void FlyHome(const Rect& picture, const std::string& itemType) {
+void FlyHome(const Rect& picture, const std::string& itemType, Vec3 showsItselfAt, float staysFor) {
+    constexpr int OverWhatLeaves = 200;
+    constexpr float Comes = 0.3f, Large = 1.5f;
     const Home home(itemType);
     const auto thing = home.place ? ui::TakeAfterimage(picture) : nullptr;
     if (!thing) return home.Receive();
-    constexpr int OverWhatLeaves = 200;
     const Ref<Object> air = &Object::Make("Air");
     air->Add<Rect>();
     air->Add<Canvas>().SetOrder(OverWhatLeaves);
-    thing->object().SetParent(air.Get());
-    const Vec3 to(glm::inverse(thing->object().Parent()->WorldMatrix()) * Vec4(*home.place, 1));
-    Tween flight = feel::Fly(thing->object(), to);
-    thing->object().SetScale(Vec3(1));  // it has been seen already
-    flight.RealTime().OnEnd([air, home] {
-        if (air) air->Destroy();
-        home.Receive();
-    });
+    Object& seen = thing->object();
+    seen.SetParent(air.Get());
+    const auto inAir = [&](Vec3 place) { return Vec3(glm::inverse(air->WorldMatrix()) * Vec4(place, 1)); };
+    Tween::Sequence()
+        .Append(Tween::Move(seen, inAir(showsItselfAt), Comes))
+        .Join(Tween::Scale(seen, Large, Comes).Ease(Ease::OutBack))
+        .Interval(staysFor - Comes)
+        .RealTime()
+        .OnEnd([air, home, &seen, to = inAir(*home.place)] {
+            seen.SetScale(Vec3(1));
+            Tween flight = feel::Fly(seen, to);
+            seen.SetScale(Vec3(Large));
+            flight.RealTime().OnEnd([air, home] {
+                if (air) air->Destroy();
+                home.Receive();
+            });
+        });
 }
 
 }  // namespace tundrel

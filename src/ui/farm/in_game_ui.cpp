@@ -1,5 +1,6 @@
 #include "ui/farm/in_game_ui.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/calls.h"
@@ -13,6 +14,7 @@
 #include "engine/base/clock.h"
 #include "engine/data/json.h"
 #include "engine/render/camera.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -133,16 +135,19 @@ void InGameUI::UpdateAlpacaCount() {
 
 /// How many points the next level takes is said when some have come in; the sun's paper always knows.
 void InGameUI::ShowPoints() {
-    constexpr float Seconds = 4;
+    constexpr float Seconds = 4, SeenBefore = 0.3f, Fills = 0.5f;
     const auto& level = GamedataHandler::GetPlayerLevel();
     const std::string points = std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP";
     if (points == m_PlayerXP->GetText()) return;
     const bool isFirst = m_PlayerXP->GetText().empty();
     m_PlayerXP->SetText(points);
-    if (isFirst) return;
-    m_PlayerXP->object().SetActive(true);
+    const float share = float(level.currentXP) / float(std::max(1, level.NextLVLXP));
+    if (isFirst) return m_points->SetValue(share);
+    if (share < m_points->Value()) m_points->SetValue(0);  // a new level begins
+    m_points->object().SetActive(true);
+    Tween::Of(*m_points, &ProgressBar::Value, &ProgressBar::SetValue, share, Fills).Delay(SeenBefore).RealTime();
     Cancel("points");
-    After(Seconds, [this] { m_PlayerXP->object().SetActive(false); }, "points");
+    After(Seconds, [this] { m_points->object().SetActive(false); }, "points");
 }
 
 /// The sun feels as the farm does. When it is sad, it says why; nobody misses who has only been to a market.
@@ -185,12 +190,13 @@ void InGameUI::HearSmile(const EventArgs&) {
     ShowMood();
 }
 
+/// Before she has landed nobody looks there.
 void InGameUI::AnimateAlpacaCount() {
-    Object& text = m_alpacaCount->object();
-    Tween::Sequence()
-        .Append(Tween::Scale(text, 1.2f, 0.3f))
-        .Interval(0.2f)
-        .Append(Tween::Scale(text, text.Scale(), 0.3f));
+    constexpr float Lands = 0.5f, High = 16;
+    After(Lands, [this] {
+        feel::Hop(*m_alpacaCount->object().Parent()->Find("Head"), High);
+        feel::Hop(m_alpacaCount->object(), High);
+    });
 }
 
 void InGameUI::setRoomUI(const Shared<Building>& room) {
@@ -326,7 +332,17 @@ static void Bounce(Object& button) {
     button.SetScale(Vec3(1));
     Tween::Scale(button, 1.2f, 0.12f).LoopForthAndBack(2);
 }
-void InGameUI::AnimateInventoryIconScale() { Bounce(*m_InventoryButton); }
+
+Ref<Object> InGameUI::KeeperOf(const std::string& itemType) const {
+    const bool isBox = Inventory::Instance().GetLootboxesCount(InventoryOwner::Me, itemType) > 0;
+    return isBox ? m_LootBoxButton : m_InventoryButton;
+}
+
+void InGameUI::Receive(const std::string& itemType) {
+    UpdateLootboxes();
+    Bounce(*KeeperOf(itemType));
+}
+
 void InGameUI::AnimateFarmersLeagueIconScale() { Bounce(*m_FarmersLeagueButton); }
 
 // --- What the buttons do

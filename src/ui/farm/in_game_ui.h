@@ -4,6 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/ui_panel.h"
@@ -25,7 +26,10 @@ public:
     engine::Vec3 FarmIndicatorIconPosition() const { return MiddleOf(*m_TundrelIndicator); }
     engine::Vec3 InventoryIconPosition() const { return MiddleOf(*m_InventoryButton); }
     engine::Vec3 FarmersLeagueIconPosition() const { return MiddleOf(*m_FarmersLeagueButton); }
-    void AnimateInventoryIconScale();
+    /// Where something of the player's is kept: boxes lie with the parcels, all else in his bag. It gives a little when
+    /// the thing arrives.
+    engine::Vec3 HomeOf(const std::string& itemType) const { return MiddleOf(*KeeperOf(itemType)); }
+    void Receive(const std::string& itemType);
     void AnimateFarmersLeagueIconScale();
 
     void UpdateAlpacaCount();
@@ -77,6 +81,7 @@ private:
     void UpdateLootboxes();
     void UpdateWheel();
     void UpdateBuildings();
+    engine::Ref<engine::Object> KeeperOf(const std::string& itemType) const;
     engine::Vec3 MiddleOf(const engine::Object& element) const;  ///< when nothing lies over the farm
 
     State m_currentState = State::Farm;
@@ -86,6 +91,7 @@ private:
     bool m_isMissed = true;  // nobody has smiled yet since the farm was entered
 
     engine::Ref<engine::Text> m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText;
+    engine::Ref<engine::ProgressBar> m_points;
     engine::Ref<engine::Image> WorldMapButtonImage, m_face;
     engine::Ref<engine::Object> m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
         m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton, m_achievementButton,
@@ -96,13 +102,13 @@ private:
 
     friend struct FarmButtons;
     BOOST_DESCRIBE_CLASS(InGameUI, (UIPanel), (m_RoomActionBar), (),
-                         (m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText, WorldMapButtonImage, m_face,
-                          m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
-                          m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton,
-                          m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton,
-                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_bank, m_balloon, m_says,
-                          m_NewChestAmountIndicator, m_QuestsCompletedIndicator, m_AvailableBuildingIndicator,
-                          m_ClaimableAchievementsIndicator))
+                         (m_alpacaCount, m_PlayerLvl, m_PlayerXP, m_points, WorldMapButtonText, WorldMapButtonImage,
+                          m_face, m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton,
+                          m_ShopButton, m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton,
+                          m_QuickCamPanButton, m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton,
+                          m_SpecialOfferButton, m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_bank,
+                          m_balloon, m_says, m_NewChestAmountIndicator, m_QuestsCompletedIndicator,
+                          m_AvailableBuildingIndicator, m_ClaimableAchievementsIndicator))
 };
 
 }  // namespace tundrel

@@ -24,7 +24,7 @@ using namespace engine;
 
 static const KnownType<PurseBar> known("PurseBar");
 
-constexpr float FromRight = 104, BesideMenu = 284;  // where its right end hangs
+constexpr float FromRight = 104, BesideMenu = 294;  // where its right end hangs
 
 struct Counters {
     struct Counter {
@@ -108,10 +108,11 @@ bool PurseBar::HasReasonToOpen() const {
 }
 
 void PurseBar::Frame() {
-    constexpr float Unfolds = 0.2f, MakesWay = 0.14f;  // the menu's paper falls where it hangs
+    constexpr float Unfolds = 0.2f, PaperLeaves = 0.14f;
     const float passed = clock::UnscaledDelta(), step = passed / Unfolds, stepAside = passed / MakesWay;
+    m_sinceMenu = m_menu->IsActiveSelf() ? 0 : m_sinceMenu + passed;
     m_openFor = std::max(0.0f, m_openFor - passed);
-    const float open = HasReasonToOpen() ? 1 : 0, aside = m_menu->IsActiveSelf() ? 1 : 0;
+    const float open = HasReasonToOpen() ? 1 : 0, aside = m_sinceMenu < PaperLeaves ? 1 : 0;
     const float room = RoomFor(FromRight);
     if (open == m_open && aside == m_aside && room == m_room && m_leadsToShop == m_shop->IsActiveSelf()) return;
     m_room = room;
@@ -124,6 +125,7 @@ void PurseBar::Frame() {
 void PurseBar::Arrange(float open) {
     constexpr float Edge = 12, Closed = 50, BeforeNumber = 46, AfterNumber = 22, Line = 34, LineAt = 5, Lifted = 3;
     constexpr float RoundEnd = 10, Ring = 8;
+    constexpr float RingAt = 40, RingOpenAt = 30, BesideRing = 30, AtEnd = 4;
     constexpr float HasRoom = 0.7f;  // from then on a number lies beside the next thing, not over it
     m_leadsToShop = m_shop->IsActiveSelf();
     const float end = RoundEnd + (m_leadsToShop ? Ring : 0);
@@ -136,16 +138,19 @@ void PurseBar::Arrange(float open) {
         const auto number = object.Find("Amount");
         const auto text = number->Get<Text>();
         const float width = text->PreferredSize().x;
-        const float cell = Mix(Closed, BeforeNumber + width + AfterNumber, share);
-        m_widest += BeforeNumber + width + AfterNumber;
         const bool isEnd = m_leadsToShop && &object == m_diamonds.Get();
+        const float icon = isEnd ? Mix(RingAt, RingOpenAt, share) : BeforeNumber / 2 - 1;
+        const float numberAt = isEnd ? icon + BesideRing : BeforeNumber;
+        const float widest = isEnd ? RingOpenAt + BesideRing + width + AtEnd : BeforeNumber + width + AfterNumber;
+        const float cell = Mix(Closed, widest, share);
+        m_widest += widest;
         const bool hasLine = object.Find("Fill")->IsActiveSelf();
         const float lift = hasLine ? Lifted : 0;
         object.Get<Rect>()->SetPosition({at, 0});
         object.Get<Rect>()->SetWidth(cell);
-        object.Find("Icon")->Get<Rect>()->SetPosition({isEnd ? cell - Edge + 2 : BeforeNumber / 2 - 1, lift});
+        object.Find("Icon")->Get<Rect>()->SetPosition({icon, lift});
         number->SetActive(share > HasRoom);
-        number->Get<Rect>()->SetPosition({isEnd ? 4 : BeforeNumber, lift});
+        number->Get<Rect>()->SetPosition({numberAt, lift});
         number->Get<Rect>()->SetWidth(width + 2);
         text->SetAlpha((share - HasRoom) / (1 - HasRoom));
         if (hasLine) {
@@ -153,6 +158,7 @@ void PurseBar::Arrange(float open) {
             line->SetPosition({Mix(LineAt, BeforeNumber, share), line->Position().y});
             line->SetWidth(Mix(Line, width, share));
         }
+        if (isEnd) m_shop->Parent()->Get<Rect>()->SetPosition({icon - cell - end, 0});
         at += cell;
     }
     const float fromRight = Mix(FromRight, BesideMenu, Eased(Ease::InOutQuad, m_aside));

@@ -13,6 +13,8 @@ namespace tundrel {
 /// the storage is.
 class PurseBar : public engine::Component {
 public:
+    static constexpr float MakesWay = 0.12f;  ///< seconds, for the menu's paper, which falls where it hangs
+
     /// Where collected ones fly; none for what isn't counted here. The purse stays as it is until they arrive.
     std::optional<engine::Vec3> IconPosition(const std::string& resource);
     void Give(const std::string& resource);  ///< under what arrives there
@@ -35,11 +37,12 @@ private:
     engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds;
     engine::Ref<engine::Object> m_shop, m_menu;  // the purse's end leads into the shop; the open menu takes its place
     bool m_countsBerries = false;
-    float m_open = 0;     // 0: coins only, 1: every number
-    float m_openFor = 0;  // seconds
-    float m_aside = 0;    // 1: beside the menu
-    float m_widest = 0;   // when open
-    float m_room = 0;     // for it, when it was arranged
+    float m_open = 0;       // 0: coins only, 1: every number
+    float m_openFor = 0;    // seconds
+    float m_aside = 0;      // 1: beside the menu
+    float m_sinceMenu = 1;  // seconds
+    float m_widest = 0;     // when open
+    float m_room = 0;       // for it, when it was arranged
     bool m_leadsToShop = false;
     bool m_isNew = true;  // its first numbers are no change
 

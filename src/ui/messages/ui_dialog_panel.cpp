@@ -139,6 +139,7 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     nameText->SetText(dialog.Helper ? AsTyped(dialog.Helper->Name) : TranslationOr(dialog.CharacterName));
     Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
     Light->FallOn(dialog.About);
+    m_lit.reset();
     LeaveLightFree();
 
     if (PaperPicture::IsSeen()) {  // he sits there himself
@@ -171,24 +172,26 @@ void UIDialogPanel::StandOn(bool isLeft) {
 /// lesson's own evening is dark enough.
 void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
+    constexpr float StandsStill = 0.5f, AnotherOne = 150;  // in one picture
     const bool isNothingLit = pointing::IsNothingLit();
     Light->object().SetActive(isNothingLit && !m_isBright && !PaperPicture::IsSeen());
     ShowTheGround(!PaperPicture::IsSeen() && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
-    const auto lit = pointing::LitInTalk();
+    const auto lit = pointing::LitInTalk(), before = std::exchange(m_lit, lit);
+    const float moved = lit && before ? glm::distance(lit->center(), before->center()) : 0;
+    const bool isPassing = moved > StandsStill && moved < AnotherOne;  // the view is still on its way
     bool isLeft = m_belongsLeft;
     float left = 0, right = 0;
     if (lit) {
         const float from = lit->min.x - notch, to = from + lit->size.x;
-        const bool isLitLeft = from < Speaker;
-        const bool isLitRight = to > width - Speaker;
-        if (isLitLeft != isLitRight) isLeft = isLitRight;
+        const float freeLeft = std::max(from, 0.f), freeRight = std::max(width - to, 0.f);
+        if (std::min(freeLeft, freeRight) < Speaker && freeLeft != freeRight) isLeft = freeLeft > freeRight;
         if (lit->min.y < Paper)
             (from + to < width ? left : right) = from + to < width ? to + Beside : width - from + Beside;
         if (width - left - right < Shortest) left = right = 0;
     }
-    StandOn(isLeft);
+    if (!isPassing) StandOn(isLeft);
     m_low->SetSize({width - left - right, m_low->Height()});
     m_low->SetPosition({(left - right) / 2, 0});
     m_paper->Fill({left > 0 ? 0 : Bleeds, 0, right > 0 ? 0 : Bleeds, Bleeds});

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -70,6 +71,7 @@ private:
     engine::Ref<SpeakerStage> Stage;
     engine::Ref<engine::Rect> m_low, m_paper;
     engine::Ref<engine::Object> m_cutLeft, m_cutRight;
+    std::optional<engine::Box> m_lit;  // what a lesson showed in the last picture
     bool m_belongsLeft = false, m_showsGround = false, m_isBright = false;
 
     BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),

@@ -24,7 +24,7 @@
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/selection_behaviour.h"
-#include "farm/rooms/types/generator_room.h"
+#include "farm/rooms/types/waiting_goods.h"
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -90,24 +90,6 @@ int PriceOf(const CostModul& missing) {
     for (const auto& kind : Resources) diamonds += Manager::Instance->GetPremiumCost(kind.type, missing.*kind.cost);
     return diamonds;
 }
-
-/// What the rooms of a type have made since the player was there, and the fullest one.
-struct Harvested {
-    int amount = 0, capacity = 0, most = -1;
-    Shared<Building> room;
-
-    explicit Harvested(const std::string& type) {
-        for (const auto& item : Inventory::Instance().GetItemByName(type)) {
-            const auto building = Cast<Building>(item);
-            const auto body = BaseRoom::Of(building);
-            const auto maker = body && body->IsController() ? body->object().Get<GeneratorRoom>() : nullptr;
-            if (!maker) continue;
-            const int ready = maker->GetCombinedGeneratedResource();
-            amount += ready, capacity += maker->StoreCapacity();
-            if (ready > most) room = building, most = ready;
-        }
-    }
-};
 
 void Clear(std::vector<Ref<Object>>& rows) {
     for (const auto& row : rows)
@@ -313,7 +295,7 @@ void UI_MessagePanel::ShowSource(const CostModul& missing) {
     const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
     const auto kind = std::ranges::find_if(Resources, isMissing);
     const bool isAlone = std::ranges::count_if(Resources, isMissing) == 1;
-    const Harvested ready(isAlone && Manager::Instance->FitsStorage(*m_tempInfoData) ? kind->room : "");
+    const auto ready = WaitingGoods::In(isAlone && Manager::Instance->FitsStorage(*m_tempInfoData) ? kind->room : "");
     const int left = isAlone ? missing.*kind->cost - ready.amount : 0;
     const int perHour = isAlone ? Manager::Instance->GetOverallResourceProductionPerHour(kind->item) : 0;
     const bool canWait = perHour > 0 && missing.*kind->cost <= ready.capacity;

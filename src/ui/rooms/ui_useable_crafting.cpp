@@ -20,6 +20,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "scenes/item_factory.h"
+#include "ui/characters/items/trick_words.h"
 #include "ui/messages/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting_queue.h"
@@ -71,15 +72,6 @@ Shared<Item> RecipeOf(const std::string& type) {
 int LevelOf(const std::string& type) {
     const auto recipe = RecipeOf(type);
     return recipe ? int(recipe->Level()) : 1;
-}
-
-std::string Describe(const std::string& type) {
-    const auto power = GamedataHandler::GetUseableParameter(type);
-    std::string words = LocaHelper::GetUseableDescription(type);
-    for (const auto& [place, value] : {std::pair("#1#", power.Value1), std::pair("#2#", power.Value2)})
-        if (const auto at = words.find(place); at != std::string::npos)
-            words.replace(at, 3, KVRUtils::ConvertNumberToShortFormat(value));
-    return words;
 }
 
 }  // namespace
@@ -152,7 +144,7 @@ void UI_UseableCrafting::selectRecipie() {
     const auto& type = m_types[selectedIndex];
     const auto cost = GamedataHandler::GetUseableCostModul(type);
     BluePrintName->SetText(LocaHelper::GetUseableName(type));
-    m_words->SetText(Describe(type));
+    m_words->SetText(TrickWords(type));
     m_level->SetText(std::to_string(LevelOf(type)));
     CurrentSelected->SetSprite("large-" + ItemFactory::GetItemSprite(type));
     CurrentSelected->SetAlpha(IsUnLocked(type) ? 1 : 0.3f);

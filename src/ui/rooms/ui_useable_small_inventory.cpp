@@ -9,12 +9,14 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "framework/leap.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "scenes/item_factory.h"
+#include "ui/characters/items/trick_words.h"
 
 namespace tundrel {
 
@@ -59,6 +61,13 @@ void Bag::InitAvailableUsables() {
     m_known.insert(0);  // open, and be it with nothing in it
 }
 
+static void WriteNote(Object& note, const Item* trick) {
+    note.SetActive(trick != nullptr);
+    if (!trick) return;
+    note.Find("Name")->Get<Text>()->SetText(LocaHelper::GetUseableName(trick->ItemTypeName()));
+    note.Find("Words")->Get<Text>()->SetText(TrickWords(trick->ItemTypeName()));
+}
+
 /// The laboratory says how many go along; without one there is none.
 void Bag::InitEquippedTradingSlots() {
     const auto loadout = Loadout();
@@ -72,6 +81,7 @@ void Bag::InitEquippedTradingSlots() {
         place.Find("Free")->SetActive(!item && i < open);
         place.Find("Locked")->SetActive(!item && i >= open);
         if (item) place.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
+        if (std::size_t(i) < m_notes.size()) WriteNote(*m_notes[std::size_t(i)], item.get());
     }
 }
 

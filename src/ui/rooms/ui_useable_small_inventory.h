@@ -26,11 +26,12 @@ private:
     void Change();
 
     std::vector<engine::Ref<engine::Object>> m_pockets, m_places;
-    engine::Ref<engine::Object> m_madeAt;  // new ones jump from there into their pockets
-    engine::Ref<engine::Object> m_empty;   // says where tricks come from
-    std::set<uint> m_known;                // all that was in them before; nothing while it is closed
+    engine::Ref<engine::Object> m_madeAt;              // new ones jump from there into their pockets
+    engine::Ref<engine::Object> m_empty;               // says where tricks come from
+    std::vector<engine::Ref<engine::Object>> m_notes;  // beside the bag: what those in its places do
+    std::set<uint> m_known;                            // all that was in them before; nothing while it is closed
     BOOST_DESCRIBE_CLASS(UI_UseableSmallInventoryBehavior, (engine::Component), (), (),
-                         (m_pockets, m_places, m_madeAt, m_empty))
+                         (m_pockets, m_places, m_madeAt, m_empty, m_notes))
 };
 
 }  // namespace tundrel

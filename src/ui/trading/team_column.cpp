@@ -105,7 +105,7 @@ static StatType LovedFor(const Alpaca& alpaca) {
 void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
-    if (const auto alpaca = Cast<Alpaca>(who); alpaca && m_isRival)
+    if (const auto alpaca = Cast<Alpaca>(who))
         if (const StatType loved = LovedFor(*alpaca); loved != StatType::None) {
             button.Find("Loved")->SetActive(true);
             button.Find("Loved/Sign")->Get<Image>()->SetSprite("stat-" + NameOf(loved));

@@ -124,6 +124,45 @@ TEST(Button, WhatCostsSomethingTakesNoHastyTap) {
     EXPECT_EQ(bought, 4) << "it is free";
 }
 
+/// Whoever taps "Go" a second time hasn't seen yet that diamonds are asked for there now.
+TEST(Button, APriceThatATapHasOpenedIsReadFirst) {
+    Stage stage(R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='Go'><Rect size='100,100'/><Image/><Button/></object>
+  <object name='Buy' active='false'><Rect size='100,100'/><Image/><Button/><Deliberate/></object>
+</object>)");
+    int bought = 0;
+    stage.Get<Button>("Go").OnClick.Add([&] { stage.Find("Buy").SetActive(true); });
+    stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
+    const auto tapAfter = [&](int frames) {
+        for (int i = 0; i < frames; ++i) stage.Frame();
+        stage.Tap("Panel");
+    };
+    tapAfter(60);
+    tapAfter(40);
+    EXPECT_EQ(bought, 0) << "two thirds of a second after it has opened";
+    tapAfter(60);
+    tapAfter(30);
+    EXPECT_EQ(bought, 2) << "he knows it now";
+}
+
+TEST(Button, WhatIsBoughtInARowTakesOnlyTheFirstTapWithCare) {
+    Stage stage(R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='Feed'><Rect size='100,100'/><Image/><Button/><Deliberate again='true'/></object>
+  <object name='Open'><Rect size='100,100'/><Image/><Button/></object>
+</object>)");
+    int fed = 0;
+    stage.Get<Button>("Feed").OnClick.Add([&] { ++fed; });
+    stage.Get<Button>("Open").OnClick.Add([&] { stage.Find("Open").SetActive(false); });
+    stage.Tap("Open");
+    stage.Tap("Feed");
+    EXPECT_EQ(fed, 0) << "it lay below";
+    for (int i = 0; i < 60; ++i) stage.Frame();
+    for (int i = 0; i < 3; ++i) stage.Tap("Feed");
+    EXPECT_EQ(fed, 3);
+}
+
 /// Two thumbs at once, or one right after the other.
 TEST(Button, TwoFingersBuyOnce) {
     Stage stage(R"(

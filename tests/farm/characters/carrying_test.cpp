@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/loca_helper.h"
 #include "engine/app/headless.h"
@@ -149,19 +150,17 @@ TEST(Carrying, LeavesNoShapeOverWhoStays) {
 TEST(Carrying, MovesTheViewOnlyTowardsAnEdgeThatIsSought) {
     Headless game;
     OpenFarm(game);
-    const auto herd = Inventory::Instance().GetAllFarmAlpacas(false);
-    const auto first =
-        std::ranges::min_element(herd, {}, [](auto& alpaca) { return alpaca->SpawnedMesh->WorldPosition().x; });
-    const auto body = (*first)->SpawnedMesh->GetInChildren<BoxCollider>();
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);  // alpacas stroll on
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
     const auto onScreen = [&] {
         return Vec2(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
     };
     const auto view = [] { return Camera::Main()->object().WorldPosition().x; };
     const float width = ui::ScreenSize().x, sky = ui::ScreenSize().y * 0.8f;
-    Vec2 finger(width / 4, sky);
+    Vec2 finger(width / 2, sky);
     input::TouchDown(0, finger);
-    for (game.Frame(); onScreen().x < width * 0.93f && finger.x < width; game.Frame())
-        input::TouchMove(0, finger += Vec2(10, 0));
+    for (game.Frame(); std::abs(onScreen().x / width - 0.95f) > 0.02f && finger.x > 0 && finger.x < width; game.Frame())
+        input::TouchMove(0, finger += Vec2(onScreen().x < width * 0.95f ? 10 : -10, 0));
     game.Run(0.5);  // it rests, so the view doesn't slide on
     input::TouchUp(0, finger);
     game.Run(0.5);

@@ -7,11 +7,13 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/base/random.h"
+#include "engine/render/rig.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/controller.h"
 #include "engine/scene/template.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
+#include "farm/characters/human_model.h"
 #include "farm/characters/routines/room_kinds.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/characters/stories/emerging_story_manager.h"
@@ -28,9 +30,10 @@ struct Routines : testing::Test, FarmWithRooms {
     /// One who has a body, at his place in the room at once.
     template <class Kind>
     Shared<Kind> Seat(Shared<Kind> character, const Shared<Building>& room) {
-        auto& body = engine::Object::Make("Body");
-        body.Add<engine::Animator>().SetController(std::is_same_v<Kind, Alpaca> ? "alpaca" : "person");
+        auto& body = engine::Template("items/" + character->ItemTypeName()).Copy();
         character->SetSpawnedMesh(&body);
+        if constexpr (std::is_same_v<Kind, Worker>)
+            body.template GetInChildren<HumanModel>()->SkinHuman(character, HumanType::Employee);
         character->SetRoomIndex(-1);
         RoomOf(room).SetDynamicToRoom(character, true, engine::Vec3(0), nullptr);
         return character;
@@ -41,10 +44,11 @@ struct Routines : testing::Test, FarmWithRooms {
     Shared<Alpaca> Buy(const Shared<Building>& room) {
         return Seat(Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me), room);
     }
+    Routines() { game.factory(); }  // dresses them
     static BaseRoom& RoomOf(const Shared<Building>& building) { return *building->SpawnedMesh->Get<BaseRoom>(); }
 
     static std::string PoseOf(const Character& character) {
-        const auto animator = character.SpawnedMesh->Get<engine::Animator>();
+        const auto animator = character.SpawnedMesh->GetInChildren<engine::Animator>();
         for (const auto& state : engine::animators::Find(animator->GetController())->layers.at(0).states)
             if (state.name.Text().starts_with("Is") && animator->GetBool(state.name)) return state.name.Text();
         return "";
@@ -109,6 +113,7 @@ TEST_F(Routines, BeginAnewWithMorePlacesWhenRoomsBecomeOne) {
 
 TEST_F(Routines, LetAlpacasSleepInTheirBoxes) {
     const auto stable = Build("Stable", {0, 0}, Barn);
+    Buy(stable);  // the first one has the place under the lantern
     const auto poses = Watch(*Buy(stable), 10 * 60);
     EXPECT_TRUE(poses.contains("IsSleeping"));
     EXPECT_TRUE(poses.contains("")) << "it gets up now and then";
@@ -129,6 +134,7 @@ struct FullRooms {
     std::string name;
     std::vector<Shared<Character>> everybody;
     std::vector<float> before;
+    int framesHidden = 0;  // a face, by another head
 
     /// Between the nearest two of those who stand; who walks may pass the others.
     float Nearest() {
@@ -143,19 +149,38 @@ struct FullRooms {
         for (std::size_t i = 1; i < places.size(); ++i) nearest = std::min(nearest, places[i] - places[i - 1]);
         return nearest;
     }
+    /// From the eyes or the mouth of one to the middle of another one's head.
+    float NearestFace() const {
+        std::vector<std::pair<engine::Vec2, engine::Vec2>> faces;
+        for (const auto& somebody : everybody) {
+            const auto figure = somebody->SpawnedMesh->GetInChildren<engine::Rig>();
+            const char* mouth = engine::Cast<Alpaca>(somebody) ? "muzzle" : "mouth";
+            faces.emplace_back(figure->BonePlace("eyes")[3], figure->BonePlace(mouth)[3]);
+        }
+        float nearest = 100;
+        for (const auto& [eyes, mouth] : faces)
+            for (const auto& other : faces) {
+                const auto head = (other.first + other.second) / 2.0f;
+                if (&other.first == &eyes) continue;
+                nearest = std::min({nearest, glm::distance(eyes, head), glm::distance(mouth, head)});
+            }
+        return nearest;
+    }
 };
 
 }  // namespace
 
-TEST_F(Routines, KeepAllApartInEveryRoomHoweverWideAndFull) {
+TEST_F(Routines, KeepAllApartAndTheirFacesFreeInEveryRoomHoweverWideAndFull) {
     std::vector<FullRooms> all;
+    constexpr float Head = 0.78f;
+    constexpr int Moment = 3 * 4;
     GridPos at{0, 0};
     GridId grid = Barn;
     for (const auto& template_ : engine::bundles::Names(engine::archive::Kind::Template)) {
         const std::string type = template_.starts_with("rooms/") ? template_.substr(6) : "";
         if (!RoomKind::Of(type) || game.inventory().GetTypeSlotSize(type) != 2) continue;
         for (const int width : {3, 2}) {
-            FullRooms rooms{type + " x " + std::to_string(width), {}, {}};
+            FullRooms rooms{type + " x " + std::to_string(width), {}, {}, 0};
             std::vector<Shared<Building>> built;
             for (int i = 0; i < width; ++i) built.push_back(Build(type, {at.x + 2 * i, at.y}, grid));
             for (const auto& room : built) {
@@ -173,6 +198,10 @@ TEST_F(Routines, KeepAllApartInEveryRoomHoweverWideAndFull) {
     for (int i = 0; i < 3 * 60 * 4 && !HasFailure(); ++i) {
         PlayFrame(0.25);
         for (auto& rooms : all) EXPECT_GT(rooms.Nearest(), 0.79f) << rooms.name;
+        for (auto& rooms : all) {
+            rooms.framesHidden = rooms.NearestFace() < Head ? rooms.framesHidden + 1 : 0;
+            EXPECT_LT(rooms.framesHidden, Moment) << "somebody hides a face in " << rooms.name;
+        }
     }
 }
 
@@ -184,6 +213,18 @@ TEST_F(Routines, LeaveTheLawnBeforeTheGateFree) {
         EXPECT_GE(std::abs(place->object().Position().x - gate), Lawn) << place->object().Name();
     for (const auto& place : yard.GetAllInChildren<WorkPlace>(true))
         EXPECT_GE(std::abs(place->Elements.back().x - gate), Lawn) << place->object().Name();
+}
+
+TEST_F(Routines, ShowTheFacesOfAllNewcomersInTheYard) {
+    constexpr float Neck = 0.57f, Head = 0.85f;  // an alpaca's head is so far before its feet
+    const auto& yard = *engine::Template("rooms/Entrance").Copy().Get<BaseRoom>();
+    std::vector<float> heads;
+    for (const auto& place : yard.AlpacaSlots)
+        heads.push_back(place->object().Position().x +
+                        (place->object().Get<RoomAnimationEndpoint>()->Isleft ? -Neck : Neck));
+    for (const auto& place : yard.workerSlots) heads.push_back(place->object().Position().x);
+    std::ranges::sort(heads);
+    for (std::size_t i = 1; i < heads.size(); ++i) EXPECT_GT(heads[i] - heads[i - 1], Head) << "at " << heads[i];
 }
 
 /// Whoever adds a room or a pose sees here what doesn't fit.

@@ -108,6 +108,20 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
 }
 
+TEST_F(CharacterScreens, WhoAsksWhileItEatsGetsTheNextBerryAfterTheBite) {
+    const auto alpaca = ExampleAlpaca();
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    const int before = Bag().GetCountByType("PowerBonbon");
+    for (int taps = 0; taps < 3; ++taps) game.Press("InfusePowerButton");
+    EXPECT_EQ(alpaca->PowerInfused, 1);
+    game.Run(4);
+    EXPECT_EQ(alpaca->PowerInfused, 3);
+    EXPECT_EQ(Bag().GetCountByType("PowerBonbon"), before - 1 - 2 - 3);
+    const auto power = CombatStatContainer::GetTradingPowerEstimateRounded(alpaca->GetEquippedCombatStats(),
+                                                                           alpaca->TradingPowerLevel());
+    game.Expect("PowerText", std::to_string(power));
+}
+
 TEST_F(CharacterScreens, WhoWasLeftWhileItAteCanBeFedAgain) {
     const auto alpaca = ExampleAlpaca();
     for (int berries = 1; berries <= 2; ++berries) {

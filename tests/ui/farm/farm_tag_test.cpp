@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "game/game_data_manager.h"
+#include "items/kinds/building.h"
 #include "support/new_farm.h"
 
 namespace tundrel {
@@ -44,6 +45,19 @@ TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
     game.Press("Mood/MorePets");
     game.Run(0.5);
     EXPECT_TRUE(engine::ui::FindShown("PremiumShop"));
+}
+
+TEST_F(FarmTag, SaysHowFarTheNextLevelIsWhenPointsComeIn) {
+    const auto points = [] { return engine::ui::FindShown("TundrelIndicator/PlayerXP"); };
+    game.Run(5);  // a new farm gets some at once
+    EXPECT_FALSE(points());
+    Building::Create(0, 1, "Kitchen", true, InventoryOwner::Me);
+    GamedataHandler::UpdatePlayerLevel();
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    game.Run(1);
+    EXPECT_TRUE(points());
+    game.Run(4);
+    EXPECT_FALSE(points());
 }
 
 /// The same before and after the first restart.

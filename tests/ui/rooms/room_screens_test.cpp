@@ -20,9 +20,11 @@
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/product_recipe.h"
 #include "farm/rooms/construction_building.h"
+#include "farm/rooms/room_feast.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "support/new_farm.h"
@@ -329,6 +331,39 @@ TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(2);
     EXPECT_FALSE(hangsScaffold());
+}
+
+/// All who run over to be glad are back where they belong, and nobody has lost his place meanwhile.
+TEST_F(RoomScreens, ANewLevelIsCelebratedByNeighboursWhoGoHomeAgain) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
+    const auto everybody = [] { return Inventory::Instance().GetDynamics(InventoryOwner::All); };
+    const auto whereTheyBelong = [&] {
+        std::vector<std::pair<int, int>> homes;
+        for (const auto& one : everybody()) homes.emplace_back(one->GetPlacedGridID(), one->GetPlacedGridCellID());
+        return homes;
+    };
+    const auto guests = [&] {
+        return std::ranges::count_if(everybody(), [&](const auto& one) {
+            const auto who = Cast<Character>(one);
+            return who && who->SpawnedMesh && who->GetPlacedBuilding() != room &&
+                   BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(*who) == room;
+        });
+    };
+    LookAt(room->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, -9));
+    game.Run(1);
+    const auto homes = whereTheyBelong();
+    ASSERT_EQ(guests(), 0);
+    ProcessManager::Instance->UpgradeRoomEvent(room);
+    game.Run(2.9);
+    EXPECT_GT(guests(), 0);
+    const auto level = room->SpawnedMesh->GetInChildren<RoomFeast>()->object().Find("Badge/Star/Number");
+    ASSERT_TRUE(level && level->IsActive());
+    EXPECT_EQ(level->Get<WorldText>()->GetText(), std::to_string(room->Level()));
+
+    game.Run(8);
+    EXPECT_EQ(guests(), 0);
+    EXPECT_EQ(whereTheyBelong(), homes);
+    EXPECT_FALSE(room->SpawnedMesh->GetInChildren<RoomFeast>());
 }
 
 TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {

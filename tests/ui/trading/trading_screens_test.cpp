@@ -408,8 +408,12 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Purse().Food = 0;
     Purse().PremiumCoins = 500;
     Prepare(0, 1);
+    EXPECT_TRUE(ui::FindShown("Start/Rest")) << "he knows it before he taps";
     game.Press("Start");
     game.Run(0.5);
+    game.Press("BuyResourceButton");
+    EXPECT_EQ(Purse().PremiumCoins, 500) << "the second half of a slow double tap";
+    game.Run(1.2);
     game.Press("BuyResourceButton");
     game.Run(0.7);
     EXPECT_LT(Purse().PremiumCoins, 500);

@@ -258,6 +258,24 @@ void NavigationManager::MoveMoveableToRoom(Ref<RoomSlot> slot, const Shared<Buil
              start);
 }
 
+std::vector<Vec3> NavigationManager::WayToDoor(const Character& character, const Shared<Building>& room) const {
+    const auto isInside = [&](const Shared<Building>& other) {
+        return other->GridID == room->GridID && other->controllerRoom() == room->controllerRoom();
+    };
+    const auto here = BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(character);
+    if (!here || isInside(here) || LiesBeyond(here)) return {};
+    int touchedRooms = std::numeric_limits<int>::max();
+    auto path = GetPath(room, here, touchedRooms);
+    if (touchedRooms == std::numeric_limits<int>::max()) return {};
+    Straighten(path, here, character.SpawnedMesh->WorldPosition());
+    std::vector<Vec3> way;
+    for (const auto& point : path) {
+        if (isInside(point.SelectedBuilding)) break;
+        way.push_back(point.Place());
+    }
+    return way;
+}
+
 void NavigationManager::SendMoveableToGateAndDelete(const Shared<Character>& character) {
     if (!character || !character->SpawnedMesh) return;
     for (const auto& collider : character->SpawnedMesh->GetAllInChildren<engine::BoxCollider>(true))

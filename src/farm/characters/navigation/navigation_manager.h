@@ -28,6 +28,9 @@ public:
     /// Units a second, and what the figure is told; other types change nothing.
     static void SetMovementValues(float& movementSpeed, float& animationSpeed, MovementType movement);
 
+    /// From where he stands to the door of another room, point after point. Empty when nothing leads there.
+    std::vector<engine::Vec3> WayToDoor(const Character& character, const engine::Shared<Building>& room) const;
+
     bool IsWalking(UniqueId id) const;
     void StopMovement(UniqueId id);
     void StartMovement(UniqueId id);

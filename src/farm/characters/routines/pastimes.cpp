@@ -121,6 +121,13 @@ Routine Spend(Ref<RoomRoutine> room, Ref<RoomSlot> slot, Ref<WorkPlace> place, c
     GoOn(room, who);
 }
 
+Routine CheerThere(Ref<RoomRoutine> room, Ref<RoomSlot> slot, std::vector<Vec3> way, float seconds) {
+    const Doer who{slot};
+    co_await gestures::RunToCheer(who.character, std::move(way), seconds, slot->object().WorldPosition(),
+                                  [who] { return who.IsHere(); });
+    GoOn(room, who);
+}
+
 Routine TourOfBooth(Ref<RoomRoutine> room, Ref<RoomSlot> slot, std::vector<Ref<WorkPlace>> stations) {
     const Doer who{slot};
     who.character->ResetAllAnimation();

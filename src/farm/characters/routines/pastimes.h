@@ -16,4 +16,8 @@ engine::Routine Spend(engine::Ref<RoomRoutine> room, engine::Ref<RoomSlot> slot,
 engine::Routine TourOfBooth(engine::Ref<RoomRoutine> room, engine::Ref<RoomSlot> slot,
                             std::vector<engine::Ref<WorkPlace>> stations);
 
+/// Runs along the way to a feast, is glad there with all others, and runs back.
+engine::Routine CheerThere(engine::Ref<RoomRoutine> room, engine::Ref<RoomSlot> slot, std::vector<engine::Vec3> way,
+                           float seconds);
+
 }  // namespace tundrel

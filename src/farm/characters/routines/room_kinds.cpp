@@ -33,7 +33,7 @@ RoomKind Workshop(bool isForAlpacas) {
     const Pastime work{.before = {0.03f, 0.03f}, .during = {Forever, Forever}};
     Activity activity{"walknIdle"};
     (isForAlpacas ? activity.alpaca : activity.worker) = work;
-    return {.activities = {activity}, .restsPerSlot = 0};
+    return {.activities = {activity}, .restsPerSlot = 0, .keepsAlpacas = true};
 }
 
 RoomKind Kitchen() {
@@ -108,11 +108,14 @@ RoomKind Entrance() {
 }
 
 RoomKind LoveShack() {
-    return {{{"chilling", {}, Pastime{{"IsLying", "IsLove1", "IsLove2"}, 0.8f, TwoSeconds, {10.0f, 40.0f}}}}};
+    return {
+        .activities = {{"chilling", {}, Pastime{{"IsLying", "IsLove1", "IsLove2"}, 0.8f, TwoSeconds, {10.0f, 40.0f}}}},
+        .keepsAlpacas = true};
 }
 
 RoomKind ShearingRoom() {
-    return {{{"shearing", {}, Pastime{.poses = {"IsShearing"}, .before = {0.5f, 0.5f}, .during = {100.0f, 100.0f}}}}};
+    const Pastime shearing{.poses = {"IsShearing"}, .before = {0.5f, 0.5f}, .during = {100.0f, 100.0f}};
+    return {.activities = {{"shearing", {}, shearing}}, .keepsAlpacas = true};
 }
 
 RoomKind BoothWorkshop() {
@@ -121,12 +124,14 @@ RoomKind BoothWorkshop() {
     return {.activities = {{"chilling", Pastime{.poses = ideas, .during = {20, 30}}, dance},
                            {"walknndIdle", Pastime{.poses = ideas, .before = TwoSeconds, .during = {20, 30}}, dance},
                            {"walknWork", Pastime{{"IsBoothWorkshop1"}, 1, TwoSeconds, {20, 30}}, {}}},
-            .calmInTutorials = true};
+            .calmInTutorials = true,
+            .keepsAlpacas = true};
 }
 
 RoomKind BoothShowcase() {
-    return {{{"chilling", Pastime{.poses = {"IsBoothShowcase2"}, .odds = 0.5f, .during = {20, 30}},
-              Pastime{.poses = {"IsOnStage"}, .odds = 0.5f, .during = {20, 30}}}}};
+    return {.activities = {{"chilling", Pastime{.poses = {"IsBoothShowcase2"}, .odds = 0.5f, .during = {20, 30}},
+                            Pastime{.poses = {"IsOnStage"}, .odds = 0.5f, .during = {20, 30}}}},
+            .keepsAlpacas = true};
 }
 
 }  // namespace

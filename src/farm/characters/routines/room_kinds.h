@@ -47,6 +47,7 @@ struct RoomKind {
     bool calmInTutorials = false;   // nobody walks about while the player is being shown something
     bool storytellersStay = false;  // who has something to tell doesn't walk about
     int walksFromLevel = 0;         // of the missions the player has completed
+    bool keepsAlpacas = false;      // who is shorn or learns something doesn't run off to a feast
 
     static const RoomKind* Of(const std::string& roomType);  ///< none: everybody only stands there
 };

@@ -231,8 +231,37 @@ void RoomRoutine::freeCoroutine(const RoomSlot& slot, bool stopCoroutine) {
     const auto entry = std::move(*found);
     routineTable.erase(found);
     if (entry.lockedPath) availablePositions.push_back(entry.lockedPath);
-    availableCoroutines.push_back(entry.RoutineType);
+    if (entry.RoutineType) availableCoroutines.push_back(entry.RoutineType);
     if (stopCoroutine && BaseGridSystem::Instance) BaseGridSystem::Instance->Stop(entry.handle);
+}
+
+// --- Out for a moment
+
+RoomRoutine::Seat RoomRoutine::Of(const Character& character) {
+    const auto room = BaseRoom::Of(character.GetPlacedBuilding());
+    if (!room) return {};
+    const auto group = room->Group();
+    const auto leader = std::ranges::find_if(group, [](auto& member) { return member->IsController(); });
+    const auto slots = room->GetAllRoomSlots();
+    const auto own = std::ranges::find(slots, &character, [](auto& slot) { return slot->assignedDynamic().get(); });
+    if (leader == group.end() || own == slots.end()) return {};
+    return {(*leader)->roomRoutine, *own};
+}
+
+bool RoomRoutine::MayLeave(const RoomSlot& slot) const {
+    const auto* kind = KindOf(*object().Get<BaseRoom>());
+    const auto entry = std::ranges::find_if(routineTable, [&](auto& busy) { return busy.slot == &slot; });
+    const auto& character = slot.assignedDynamic();
+    if (!kind || !character || !slot.canAnimate || entry == routineTable.end() || !entry->RoutineType) return false;
+    const bool isKept = kind->keepsAlpacas && dynamic_cast<const Alpaca*>(character.get());
+    return !isKept && !EmergingStoryManager::HasStory(*character);
+}
+
+void RoomRoutine::RunToCheer(const Ref<RoomSlot>& slot, std::vector<engine::Vec3> way, float seconds) {
+    freeCoroutine(*slot, true);
+    auto body = CheerThere(this, slot, std::move(way), seconds);
+    routineTable.push_back({.slot = slot, .AssignedMoveable = slot->assignedDynamic(), .handle = body.Handle()});
+    BaseGridSystem::Instance->Start(std::move(body));
 }
 
 engine::Wait RoomRoutine::WaitForSeconds(float time, Ref<RoomSlot> slot) {

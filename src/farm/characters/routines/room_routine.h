@@ -32,6 +32,16 @@ public:
     void ReleaseCourtines();                          ///< all stop
     std::vector<engine::Vec3> RunFreePoints() const;  ///< on the way out
 
+    struct Seat {
+        engine::Ref<RoomRoutine> routine;
+        engine::Ref<RoomSlot> slot;
+    };
+    static Seat Of(const Character& character);  ///< who keeps him busy, and where; none without a room
+    bool MayLeave(const RoomSlot& slot) const;   ///< for a moment: he has arrived, and nothing keeps him
+    /// He leaves what he does, is there after so many seconds, glad with all others, and comes back to do something
+    /// else.
+    void RunToCheer(const engine::Ref<RoomSlot>& slot, std::vector<engine::Vec3> way, float seconds);
+
     // For what they do
     void freeCoroutine(const RoomSlot& slot, bool stopCoroutine);
     void CheckCourtineState(const engine::Ref<RoomSlot>& slot);                  ///< he is done; what next?
@@ -40,7 +50,7 @@ public:
 private:
     struct RoutineContainer {
         engine::Ref<RoomSlot> slot;
-        const Activity* RoutineType = nullptr;
+        const Activity* RoutineType = nullptr;  // none while he is out
         engine::Shared<Character> AssignedMoveable;
         engine::Ref<WorkPlace> lockedPath;
         engine::RoutineHandle handle;

@@ -1,93 +1,123 @@
 #include "ui/characters/alpaca/being_fed.h"
 
 #include "core/event_bus.h"
-#include "engine/render/camera.h"
-#include "engine/render/render_texture.h"
-#include "engine/render/rig.h"
 #include "engine/scene/feel.h"
-#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "scenes/play_sound.h"
 
-namespace tundrel {
+namespace tundrel::being_fed {
 
 using namespace engine;
 
 namespace {
 
-/// Before whoever stands on the stage.
-Object& MakePicture(Object& stage, const char* sprite, float size) {
-    Object& picture = Object::Make(sprite, stage.Parent());
-    picture.SetIndex(stage.Index() + 1);
+constexpr Vec2 Mouth{-0.03f, -0.15f};  // from the jaw, when it is wide open
+
+/// Before all that lies on the sheet; its place is that of the screen.
+Object& MakePicture(const CharacterStage& stage, const std::string& sprite, Vec3 place, float size) {
+    Object& picture = Object::Make(sprite, stage.object().Parent());
     picture.Add<Rect>().SetSize(Vec2(size));
     auto& image = picture.Add<Image>();
     image.SetSprite(sprite);
     image.TakesPresses = false;
+    picture.SetWorldPosition(place);
     return picture;
 }
 
-/// A place on the stage, as shares of it from its lower left corner.
-Vec3 PlaceOn(const Object& stage, Vec2 share) {
-    const Box box = stage.Get<Rect>()->Local();
-    return Vec3(stage.WorldMatrix() * Vec4(box.min + box.size * share, 0, 1));
+Vec3 SeenFrom(const Object& picture, Vec3 place) {
+    return glm::inverse(picture.Parent()->WorldMatrix()) * Vec4(place, 1);
 }
 
-/// Where her mouth is seen just now: the camera of the stage paints the picture that is shown there, with some air
-/// above.
-Vec3 MouthOn(const Object& stage) {
-    constexpr float Air = 1.15f;
-    const auto picture = stage.Get<RawImage>()->GetTexture();
-    for (const Object* root : world::Roots()) {
-        const auto camera = root->Name() == "Stage" ? root->GetInChildren<Camera>() : nullptr;
-        const auto figure = camera && camera->Target == picture ? root->GetInChildren<Rig>() : nullptr;
-        if (!figure) continue;
-        const Vec2 size = stage.Get<Rect>()->Size();
-        const Vec2 place(Vec3(figure->BonePlace("jaw")[3]) - camera->object().WorldPosition());
-        const float seen = 2 * camera->Size / Air;
-        return PlaceOn(stage, {0.5f + place.x / seen * size.y / size.x, (place.y + camera->Size) / seen});
+/// For as long as its routine runs, in whichever way that ends.
+struct Held {
+    ~Held() {
+        if (thing) thing->Destroy();
     }
-    return PlaceOn(stage, {0.32f, 0.6f});
+    Ref<Object> thing;
+};
+
+void DropCrumbs(const CharacterStage& stage) {
+    constexpr Vec2 Ways[] = {{-46, -60}, {-20, -84}, {14, -78}, {44, -56}};
+    constexpr float High = 34, Falls = 0.38f;
+    constexpr auto Wine = Color::Hex(0x8A2E3C), Brick = Color::Hex(0xC94B3B);
+    int count = 0;
+    for (const Vec2 way : Ways) {
+        Object& crumb = MakePicture(stage, "fx-dot", stage.PlaceOf("jaw", Mouth), count % 2 == 0 ? 15 : 11);
+        crumb.Get<Image>()->SetColor(++count % 2 == 0 ? Wine : Brick);
+        Tween::Sequence()
+            .Append(Tween::Jump(crumb, crumb.Position() + Vec3(way, 0), High, Falls))
+            .Append(Tween::Scale(crumb, 0.01f, 0.1f))
+            .RealTime()
+            .OnEnd([&crumb] { crumb.Destroy(); });
+    }
 }
 
-void RiseHeart(Object& stage, int which) {
-    constexpr float Rises = 0.9f, High = 130, Shrinks = 0.14f;
-    constexpr float Sizes[] = {56, 66, 46};
+void RiseHearts(const CharacterStage& stage) {
+    struct Heart {
+        Vec2 from;  // the middle of her face
+        float size;
+        Color color;
+    };
     constexpr auto Wine = Color::Hex(0x8A2E3C), Coral = Color::Hex(0xEC7760);
-    Object& heart = MakePicture(stage, "fx-heart", Sizes[which]);
-    heart.Get<Image>()->SetColor(which % 2 == 0 ? Wine : Coral);
-    heart.SetWorldPosition(PlaceOn(stage, {0.5f + 0.07f * float(which), 0.7f + 0.05f * float(which % 2)}));
-    heart.SetScale(Vec3(0.01f));
-    Tween::Sequence()
-        .Append(Tween::MoveY(heart, High, Rises).Relative())
-        .Insert(0, Tween::Scale(heart, 1, 0.2f).Ease(Ease::OutBack))
-        .Append(Tween::Scale(heart, 0.01f, Shrinks))
-        .RealTime()
-        .OnEnd([&heart] { heart.Destroy(); });
+    static constexpr Heart Hearts[] = {{{-118, 10}, 56, Wine}, {{104, 46}, 66, Coral}, {{-84, 74}, 46, Coral}};
+    constexpr float Rises = 0.9f, High = 96, Shrinks = 0.14f, Apart = 0.08f;
+    double second = 0;
+    for (const Heart& one : Hearts) {
+        Object& heart = MakePicture(stage, "fx-heart", stage.PlaceOf("face"), one.size);
+        heart.SetPosition(heart.Position() + Vec3(one.from, 0));
+        heart.SetScale(Vec3(0.01f));
+        heart.Get<Image>()->SetColor(one.color);
+        Tween::Sequence()
+            .Insert(second, Tween::MoveY(heart, High, Rises).Relative())
+            .Insert(second, Tween::Scale(heart, 1, 0.2f).Ease(Ease::OutBack))
+            .Append(Tween::Scale(heart, 0.01f, Shrinks))
+            .RealTime()
+            .OnEnd([&heart] { heart.Destroy(); });
+        second += Apart;
+    }
 }
 
 }  // namespace
 
-Routine BeFed(CharacterStage& stage, Object& button, int streak) {
-    constexpr float SeesIt = 0.16f, Arrives = 0.42f, Chews = 1.75f, ChewsAgain = 0.75f, Joy = 34, Apart = 0.08f;
-    Object& place = stage.object();
-    Object& berry = MakePicture(place, "item-PowerBonbon", 58);
-    berry.SetIndex(place.Parent()->ChildCount() - 1);
-    berry.SetWorldPosition(button.WorldPosition());
-    const Vec3 mouth = glm::inverse(place.Parent()->WorldMatrix()) * Vec4(MouthOn(place), 1);
-    feel::Fly(berry, mouth).RealTime().OnEnd([&berry] { berry.Destroy(); });
+Routine TakeBerry(CharacterStage& stage, Object& price, int streak) {
+    constexpr float Offered = 0.14f, Arrives = 0.42f;
+    feel::Rest(stage.object());
+    Object& berry = MakePicture(stage, "item-PowerBonbon", price.WorldPosition(), 88);
+    const Held held{&berry};
+    berry.SetScale(Vec3(0.3f));
+    Tween::Scale(berry, 1, Offered).Ease(Ease::OutBack).RealTime();
     PlaySound(SoundType::UI_Click_Nr2);
-    co_await Seconds(SeesIt);
+    stage.TurnRight();
     KVREventManager::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, streak);
-    co_await Seconds(Arrives - SeesIt);
-    feel::Squash(place, 0.5f).RealTime();
-    PlaySound(SoundType::Useable_Treats);
-    co_await Seconds((streak == 1 ? Chews : ChewsAgain) - Arrives);
-    feel::Hop(place, Joy).RealTime();
-    PlaySound(SoundType::Alpaca_Buy);
-    for (int heart = 0; heart < 3; ++heart) {
-        RiseHeart(place, heart);
-        co_await Seconds(Apart);
-    }
+    co_await Seconds(Offered);
+    feel::Fly(berry, SeenFrom(berry, stage.PlaceOf("jaw", Mouth))).RealTime();
+    co_await Seconds(Arrives);
 }
 
-}  // namespace tundrel
+Routine Enjoy(CharacterStage& stage) {
+    constexpr float Chews = 0.22f, Joy = 34;
+    feel::Squash(stage.object(), 0.5f).RealTime();
+    PlaySound(SoundType::Useable_Treats);
+    RiseHearts(stage);
+    for (int bite = 0; bite < 2; ++bite) {
+        DropCrumbs(stage);
+        co_await Seconds(Chews);
+    }
+    feel::Hop(stage.object(), Joy).RealTime();
+    PlaySound(SoundType::Alpaca_Buy);
+}
+
+void Give(CharacterStage& stage, const std::string& sprite, const Color& color, const Object& to,
+          std::function<void()> arrives) {
+    constexpr float Arc = 90;
+    Object& picture = MakePicture(stage, sprite, stage.PlaceOf("face"), 64);
+    picture.Get<Image>()->SetColor(color);
+    feel::Fly(picture, SeenFrom(picture, to.WorldPosition()), Arc)
+        .RealTime()
+        .OnEnd([&picture, arrives = std::move(arrives)] {
+            picture.Destroy();
+            arrives();
+        });
+}
+
+}  // namespace tundrel::being_fed

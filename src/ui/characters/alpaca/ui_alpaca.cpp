@@ -73,6 +73,10 @@ using goods::Berry, goods::Key;
 
 bool HasReached(Lesson lesson) { return HasLearned(lesson) || IsLearning(lesson); }
 
+bool HasBerriesFor(const Alpaca& alpaca) {
+    return Inventory::Instance().GetCountByType(Berry) >= Berries::CostFor(alpaca);
+}
+
 bool MayDye(const Alpaca& alpaca) {
     return alpaca.isAdult() && !alpaca.IsHeroAlpaca() && opens::AlpacaColors.IsReached();
 }
@@ -123,7 +127,7 @@ void UI_Alpaca::Hidden() {
 }
 
 void UI_Alpaca::init() {
-    const bool isBusy = m_lockBerryButton || NameText->IsWriting() || IsTaught();
+    const bool isBusy = m_lockBerryButton || m_growth.IsRunning() || NameText->IsWriting() || IsTaught();
     if (m_alpacaData && object().IsActive() && !isBusy) setAlpacaInformation(m_alpacaData, m_sellForbidden);
 }
 
@@ -168,7 +172,7 @@ void UI_Alpaca::ShowWhatItCan() {
     Text_Skills_Trade->setSkill(Trading, skill.CombatLevel);
     Text_Skills_Production->setSkill(Wool, std::max(1, parts.empty() ? 1 : parts.front()));
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());
-    m_powerText->SetText(std::to_string(EquippedPower()));
+    ShowPower(EquippedPower());
 }
 
 void UI_Alpaca::ShowAbility() {
@@ -272,6 +276,7 @@ void UI_Alpaca::OnItemButtonClick(const Shared<Item>& item) {
     Tell(HintStep::CLOSEPANEL);
     m_choice.Pick(m_alpacaData, item, m_alpacaData->GetBadestSlot(m_alpacaData->TradingPowerLevel(), ""),
                   *m_inventoryPanel);
+    if (m_alpacaData->Equipment().EquipSlots.empty()) TellPlayer(LocaHelper::GetPhrase("ClothesNeedKey"));
 }
 
 void UI_Alpaca::ChangeSelectionSlot(int slot) {
@@ -310,58 +315,86 @@ void UI_Alpaca::ShowBerries() {
     const int cost = Berries::CostFor(alpaca);
     InfusePowerButton->object().SetActive(mayEat && !isFull);
     MaxInfusePowerButton->SetActive(mayEat && isFull);
-    ShowCost(*m_infusionCountText, std::to_string(cost), Inventory::Instance().GetCountByType(Berry) >= cost);
+    ShowCost(*m_infusionCountText, std::to_string(cost), HasBerriesFor(alpaca));
 }
 
 void UI_Alpaca::GiveAlpacaPowerToken() {
-    if (m_lockBerryButton || m_alpacaData->PowerInfused >= Berries::Most) return;
-    auto& inventory = Inventory::Instance();
-    if (inventory.GetCountByType(Berry) < Berries::CostFor(*m_alpacaData))
-        return TellInPanel("NoBerries", MessageKind::NOBONBONS);
+    if (m_lockBerryButton) {
+        if (!IsTaught()) ++m_wantedMore;
+        return;
+    }
+    if (m_alpacaData->PowerInfused >= Berries::Most) return;
+    if (!HasBerriesFor(*m_alpacaData)) return TellInPanel("NoBerries", MessageKind::NOBONBONS);
 
-    const int originPower = EquippedPower();
+    auto before = m_alpacaData->GetEquippedCombatStats();
+    const int powerBefore = EquippedPower();
     Berries::Feed(*m_alpacaData);
+    ShowBerries();
     Bus::TriggerEvent(EventName::UpdateResourceUI);
 
-    const bool isFirst = ++m_currentBerryFeedStreak == 1;
-    Start(BeFed(*m_stage, InfusePowerButton->object(), m_currentBerryFeedStreak));
+    ++m_currentBerryFeedStreak;
     Tell(Trigger::TAKEBONBON);
-    Start(PowerTokenAnimationSequence(originPower, isFirst));
-    Report("berry_used",
-           {{"berry_used_count", m_alpacaData->PowerInfused}, {"berry_final", inventory.GetCountByType(Berry)}});
+    Start(Eat(std::move(before), powerBefore));
+    Report("berry_used", {{"berry_used_count", m_alpacaData->PowerInfused},
+                          {"berry_final", Inventory::Instance().GetCountByType(Berry)}});
     Tell(HintStep::TRIGGERALPACABERRYFEEDBUTTON);
 }
 
-/// It chews, then its power counts up. The first berry is enjoyed a little longer.
-Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
-    constexpr float CountUp = 0.25f, Swells = 1.08f;  // as far as the ribbon beside it leaves room
+/// The next berry can be given from the bite on; who asks earlier gets it then.
+Routine UI_Alpaca::Eat(std::vector<CombatStat> before, int powerBefore) {
     m_lockBerryButton = true;
-    InfusePowerButton->SetInteractable(false);
-    if (isFirst) {
-        PlaySound(SoundType::Storage_fillup);
-        co_await Seconds(0.5f);
-    }
-    Object& power = m_powerButton->object();
-    ShowBerries();
-    m_stats->Show(m_alpacaData->GetEquippedCombatStats());
-    Tween::Scale(power, Swells, 0.3f);
+    Stop(m_joy);
+    co_await being_fed::TakeBerry(*m_stage, m_infusionCountText->object(), m_currentBerryFeedStreak);
+    m_lockBerryButton = false;
+    m_joy = Start(being_fed::Enjoy(*m_stage));
+    Stop(m_growth);
+    m_growth = Start(PowerTokenAnimationSequence(std::move(before), powerBefore));
+    if (m_wantedMore == 0) co_return;
+    m_wantedMore = HasBerriesFor(*m_alpacaData) ? m_wantedMore - 1 : 0;
+    if (HasBerriesFor(*m_alpacaData)) GiveAlpacaPowerToken();
+}
 
-    const int now = EquippedPower();
-    PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
-    m_floatingText->SetText("+" + std::to_string(now - originPower));
-    m_floatingText->object().SetActive(true);
-    Tween::Of(
-        *m_powerText, [shown = originPower](Text&) { return shown; },
-        [](Text& text, int value) { text.SetText(std::to_string(value)); }, now, CountUp);
-    co_await Seconds(CountUp + 0.4f);
+/// What the berry has made better grows, one after the other; last what all of it is worth at a market.
+Routine UI_Alpaca::PowerTokenAnimationSequence(std::vector<CombatStat> before, int powerBefore) {
+    constexpr float Apart = 0.14f, Stays = 1.3f;
+    constexpr auto Plain = Color::Hex(0xFFFFFF), Honey = Color::Hex(0xF2AE3D);
+    if (m_countsUp) m_countsUp.Kill();
+    ShowPower(powerBefore);
+    const auto better = m_stats->ShowBeforeGrowing(before, m_alpacaData->GetEquippedCombatStats());
+    for (const auto& stat : better) {
+        co_await Seconds(Apart);
+        being_fed::Give(*m_stage, "stat-" + NameOf(stat->m_statType), Plain, stat->object(), [stat] {
+            PlaySound(SoundType::Storage_fillup);
+            if (stat) stat->Grow();
+        });
+    }
+    co_await Seconds(Apart);
+    being_fed::Give(*m_stage, "fx-star", Honey, m_powerText->object(), [this] { GrowPower(); });
+    co_await Seconds(Stays);
     EndMeal();
+}
+
+void UI_Alpaca::GrowPower() {
+    constexpr float CountUp = 0.3f, Swells = 1.08f;  // as far as the ribbon beside it leaves room
+    const int now = EquippedPower();
+    if (now == m_shownPower) return;
+    PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
+    m_floatingText->SetText("+" + std::to_string(now - m_shownPower));
+    m_floatingText->object().SetActive(true);
+    Tween::Scale(m_powerButton->object(), Swells, CountUp).RealTime();
+    m_countsUp = Tween::Of(*this, &UI_Alpaca::m_shownPower, &UI_Alpaca::ShowPower, now, CountUp).RealTime();
+}
+
+void UI_Alpaca::ShowPower(int power) {
+    m_shownPower = power;
+    m_powerText->SetText(std::to_string(power));
 }
 
 void UI_Alpaca::EndMeal() {
     m_floatingText->object().SetActive(false);
     Tween::Scale(m_powerButton->object(), 1, 0.2f);
     m_lockBerryButton = false;
-    InfusePowerButton->SetInteractable(true);
+    m_wantedMore = 0;
 }
 
 void UI_Alpaca::PressedMaxInfuse() { TellPlayer(LocaHelper::GetPhrase("MaxBerryLimit")); }

@@ -53,15 +53,22 @@ private:
     int SecondsToGrow() const;
     int EquippedPower() const;
     void Unlock();
-    engine::Routine PowerTokenAnimationSequence(int originPower, bool isFirst);
-    void EndMeal();  ///< the next berry can be given
+    engine::Routine Eat(std::vector<CombatStat> before, int powerBefore);
+    engine::Routine PowerTokenAnimationSequence(std::vector<CombatStat> before, int powerBefore);
+    void GrowPower();
+    void ShowPower(int power);
+    void EndMeal();
 
     engine::Shared<Alpaca> m_alpacaData;
     bool m_sellForbidden = false;
     EquipChoice m_choice;
     int unlockSlotCost = 1;
     int m_currentBerryFeedStreak = 0;
-    bool m_lockBerryButton = false;
+    bool m_lockBerryButton = false;  // a berry is on its way
+    int m_wantedMore = 0;            // how often the button was pressed meanwhile
+    int m_shownPower = 0;
+    engine::RoutineHandle m_joy, m_growth;
+    engine::Tween m_countsUp;
 
     engine::Ref<CharacterStage> m_stage;
     engine::Ref<NameEditor> NameText;

@@ -129,11 +129,11 @@ void UI_AlpacaGear::InfuseItem() {
     if (power.UpgradeStep >= Steps) {
         ++power.PowerLevel;
         power.UpgradeStep = 0;
-        const auto gains = outfit.UpgradeStats();
+        outfit.UpgradeStats();
         ShowStep();
         for (const auto& sewn : m_patches) sewn->Show(true);
         m_stars[std::size_t(power.PowerLevel - 1)]->SetColor(NotYet);
-        Start(LevelUp(before, gains));
+        Start(LevelUp(before));
         Tell(Trigger::TRIGGERQUALLITYUPGRADE);
     } else {
         ShowStep();
@@ -144,28 +144,17 @@ void UI_AlpacaGear::InfuseItem() {
     Inventory::Instance().SaveInventory(false);
 }
 
-/// The last patch is sewn on, the star of the level fills up; then each gain appears beside its stat, which counts up
-/// to it.
-Routine UI_AlpacaGear::LevelUp(std::vector<CombatStat> before, std::vector<CombatStat> gains) {
-    for (const auto& gain : gains)  // what it could not do before begins at 0
-        if (!std::ranges::count(before, gain.Key, &CombatStat::Key)) before.push_back({gain.Key, 0});
-    m_stats->Show(before);
+/// The last patch is sewn on, the star of the level fills up; then one stat after the other grows.
+Routine UI_AlpacaGear::LevelUp(std::vector<CombatStat> before) {
+    const auto better = m_stats->ShowBeforeGrowing(before, m_alpacaAccessoirieItemData->CombatStats());
     co_await Seconds(SewnPatch::Seconds);
     ShowStep();
     UpgradeFx->SetActive(false);
     UpgradeFx->SetActive(true);
-    for (const auto& gain : gains) {
-        auto* stat = m_stats->Of(gain.Key);
-        if (!stat) continue;
-        stat->ShowGain(gain.Value);
-        co_await Seconds(0.35f);
-        const int from = stat->m_lastValue;
-        for (int point = 1; point <= gain.Value; ++point) {
-            stat->setStat(gain.Key, from + point);
-            if (point % std::max(1, gain.Value / 15) == 0) co_await Seconds(0.02f);
-        }
+    for (const auto& stat : better) {
+        stat->Grow();
+        co_await Seconds(StatDisplayElement::Apart);
     }
-    m_stats->Show(m_alpacaAccessoirieItemData->CombatStats());
 }
 
 void UI_AlpacaGear::onCloseClick() {

@@ -23,7 +23,7 @@ public:
 private:
     void ShowWearer();
     void ShowStep();
-    engine::Routine LevelUp(std::vector<CombatStat> before, std::vector<CombatStat> gains);
+    engine::Routine LevelUp(std::vector<CombatStat> before);
     int MaxLevel() const;
     int Cost() const;
 

@@ -25,6 +25,7 @@
 #include "scenes/views/item_ui_element.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
+#include "ui/characters/items/trick_words.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/ui_director.h"
 #include "ui/ui_director_trading.h"
@@ -103,19 +104,9 @@ void UI_Item::ShowWords() {
     TypeText->SetText(
         piece ? LocaHelper::GetSlotCategoryName(KeyOf(piece->m_slotPosition))
               : LocaHelper::GetItemPackageName(Inventory::Instance().GetPackageCategorieByItem(m_Item.get())));
-    std::string words = useable                                ? LocaHelper::GetUseableDescription(type)
-                        : Cast<LootboxItem>(m_Item) != nullptr ? LocaHelper::GetSingleWord("WhatCouldItBe")
-                                                               : LocaHelper::GetItemDescription(type);
-    if (useable) {
-        const auto [first, second] = GamedataHandler::GetUseableParameter(type);
-        const auto insert = [&words](const std::string& place, float value) {
-            const auto text = std::to_string(int(value));
-            for (std::size_t at = 0; (at = words.find(place, at)) != words.npos; at += text.size())
-                words.replace(at, place.size(), text);
-        };
-        insert("#1#", first);
-        insert("#2#", second);
-    }
+    const std::string words = useable                                ? TrickWords(type)
+                              : Cast<LootboxItem>(m_Item) != nullptr ? LocaHelper::GetSingleWord("WhatCouldItBe")
+                                                                     : LocaHelper::GetItemDescription(type);
     DescriptionText->SetText(words);
     DescriptionText->object().SetActive(!words.empty());
 }

@@ -6,6 +6,7 @@
 #include "engine/render/device.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/rig.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
 #include "farm/characters/alpaca_model.h"
@@ -28,6 +29,7 @@ static const KnownType<PetUIRenderer> pets("PetUIRenderer");
 
 /// Long ears and wide hats stick out of the stage; seen from below the grass nobody does.
 constexpr Vec2 Overhang{0.12f, 0.15f};
+constexpr Vec3 Mirrored{-1, 1, 1};
 
 Object& CharacterStage::Root() {
     if (m_root) return *m_root;
@@ -70,6 +72,7 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         if (m_figure) m_figure->DestroyNow();
         m_figure = &original.Copy(&root);
         m_figure->SetPosition(Vec3(0));
+        if (m_looksRight) m_figure->SetScale(m_figure->Scale() * Mirrored);
         root.SetActive(true);
         const Vec2 size = object().Get<Rect>()->Size();
         if (m_width > 0) See(m_floor, std::max(m_height, m_width * size.y / size.x));
@@ -92,6 +95,7 @@ Ref<Animator> CharacterStage::Moves() const { return m_figure ? m_figure->GetInC
 
 void CharacterStage::disableCamera() {
     ++m_request;
+    m_looksRight = false;
     if (m_root) m_root->SetActive(false);
     if (m_camera) m_camera->Target = nullptr;  // the next stage takes it
     if (const auto picture = object().Get<RawImage>()) picture->SetTexture(nullptr);
@@ -101,6 +105,24 @@ void CharacterStage::StandOn(bool shelf) {
     constexpr float Top = 70, Sheet = 588, Shelf = 170, Grass = 60;
     const float lower = shelf ? 0 : Shelf - Grass;
     object().Get<Rect>()->Fill({0, Top + lower, Sheet, Shelf - lower});
+}
+
+void CharacterStage::TurnRight() {
+    if (m_looksRight || !m_figure) return;
+    m_looksRight = true;
+    m_figure->SetScale(m_figure->Scale() * Mirrored);
+    feel::TurnRound(*m_figure).RealTime();
+}
+
+Vec3 CharacterStage::PlaceOf(Name bone, Vec2 offset) const {
+    const auto frame = object().Get<Rect>();
+    const auto rig = m_figure ? m_figure->GetInChildren<Rig>() : nullptr;
+    if (!rig) return object().WorldPosition();
+    const Vec3 place = Vec3(rig->BonePlace(bone) * Vec4(offset, 0, 1)) - m_root->WorldPosition();
+    const float pixels = frame->Height() / m_height;  // of one unit
+    const Box box = frame->Local();
+    return object().WorldMatrix() *
+           Vec4(box.min.x + box.size.x / 2 + place.x * pixels, box.min.y + (place.y - m_floor) * pixels, 0, 1);
 }
 
 void CharacterStage::Destroyed() {

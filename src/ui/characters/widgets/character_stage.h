@@ -27,6 +27,9 @@ public:
     void Do(const std::string& movement);  ///< all the time; nothing: stands there
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);
+    void TurnRight();  ///< to the sheet beside it, until it is left
+    /// Where a bone is on the screen just now, or something so far from it.
+    engine::Vec3 PlaceOf(engine::Name bone, engine::Vec2 offset = {}) const;
     /// Whoever has put something else on looks at it.
     void Admire(const char* movement);
 
@@ -55,6 +58,7 @@ private:
     float m_floor = -0.12f;  // what is lower is not seen
     float m_air = -1;        // over the head; 0 or more: the stage shows its head, and not always its feet
     std::string m_does;      // all the time: a parameter of his movements, such as "IsHappy"
+    bool m_looksRight = false;
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;

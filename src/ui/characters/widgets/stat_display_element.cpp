@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/loca_helper.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/combat_stats.h"
@@ -25,10 +26,11 @@ std::string StatDisplayElement::GetCombatStatText(StatType statType, bool shorte
 }
 
 void StatDisplayElement::setStat(StatType statType, int statValue) {
+    if (m_grows) m_grows.Complete();
     m_statType = statType;
     m_lastValue = statValue;
     m_statNameText->SetText(GetCombatStatText(statType, true));
-    m_statValueText->SetText(std::to_string(statValue));
+    ShowBefore(statValue);
     m_statIcon->SetSprite("stat-" + NameOf(statType));
     if (m_gainText) m_gainText->object().SetActive(false);
     if (m_compareImage) CompareStats(statValue, StatComparison::Same);  // it may have shown another one before
@@ -46,10 +48,32 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
     m_compareImage->SetSprite(isWorse ? "icon-down" : "icon-up");
 }
 
-void StatDisplayElement::ShowGain(int points) {
-    if (!m_gainText) return;
-    m_gainText->object().SetActive(points != 0);
-    m_gainText->SetText("+" + std::to_string(points));
+void StatDisplayElement::ShowBefore(int value) {
+    m_shown = value;
+    m_statValueText->SetText(std::to_string(value));
+}
+
+/// The paper below it lights up with it.
+void StatDisplayElement::Grow() {
+    if (m_shown == m_lastValue) return;
+    constexpr float Counts = 0.3f, Stays = 0.45f, Fades = 0.25f;
+    constexpr auto Honey = Color::Hex(0xF8D077), Moss = Color::Hex(0x5D8546), Cocoa = Color::Hex(0x5B3129);
+    if (m_gainText) {
+        m_gainText->object().SetActive(true);
+        m_gainText->SetText("+" + std::to_string(m_lastValue - m_shown));
+    }
+    m_statValueText->SetColor(Moss);
+    feel::Squash(object()).RealTime();
+    m_grows = Tween::Sequence().Append(
+        Tween::Of(*this, &StatDisplayElement::m_shown, &StatDisplayElement::ShowBefore, m_lastValue, Counts));
+    if (const auto paper = object().Get<Image>()) {
+        const Color plain = paper->GetColor();
+        m_grows.Insert(0, Tween::Tint(*paper, Honey, 0.06f));
+        m_grows.Insert(Counts + Stays, Tween::Tint(*paper, plain, Fades));
+    }
+    m_grows.Insert(Counts + Stays, Tween::Tint(*m_statValueText, Cocoa, Fades)).RealTime().OnEnd([this] {
+        if (m_gainText) m_gainText->object().SetActive(false);
+    });
 }
 
 void StatDisplayElement::OnInfoButtonClick() {
@@ -86,20 +110,21 @@ void StatList::Show(const std::vector<CombatStat>& stats) {
     EndAt(shown);
 }
 
+static int ValueIn(const std::vector<CombatStat>& stats, StatType key) {
+    const auto found = std::ranges::find(stats, key, &CombatStat::Key);
+    return found == stats.end() ? 0 : found->Value;
+}
+
 void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then) {
     CombatStatContainer both;
     both.AddCombatStat(now);
     both.AddCombatStat(then);
-    const auto valueIn = [](const std::vector<CombatStat>& stats, StatType key) {
-        const auto found = std::ranges::find(stats, key, &CombatStat::Key);
-        return found == stats.end() ? 0 : found->Value;
-    };
     auto sorted = CombatStatContainer::GetSortedCombatStats(both.combatStats);
-    const auto stays = [&](const CombatStat& stat) { return valueIn(then, stat.Key) != 0; };
+    const auto stays = [&](const CombatStat& stat) { return ValueIn(then, stat.Key) != 0; };
     std::ranges::stable_partition(sorted, stays);  // what is lost comes last
     std::size_t shown = 0;
     for (const auto& stat : sorted) {
-        const int before = valueIn(now, stat.Key), after = valueIn(then, stat.Key);
+        const int before = ValueIn(now, stat.Key), after = ValueIn(then, stat.Key);
         auto& element = Element(shown++, stat.Key);
         element.setStat(stat.Key, after);
         element.CompareStats(before, after == before  ? StatComparison::Same
@@ -110,10 +135,23 @@ void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<Com
     EndAt(shown);
 }
 
-StatDisplayElement* StatList::Of(StatType type) const {
-    for (const auto& element : m_statDisplayElements)
-        if (element->object().IsActiveSelf() && element->m_statType == type) return element.Get();
-    return nullptr;
+std::vector<Ref<StatDisplayElement>> StatList::ShowBeforeGrowing(const std::vector<CombatStat>& before,
+                                                                 const std::vector<CombatStat>& now) {
+    auto sorted = CombatStatContainer::GetSortedCombatStats(now);
+    const auto wasThere = [&](const CombatStat& stat) { return ValueIn(before, stat.Key) != 0; };
+    std::ranges::stable_partition(sorted, wasThere);  // nothing else moves for what is new
+    std::vector<Ref<StatDisplayElement>> grown;
+    std::size_t shown = 0;
+    for (const auto& stat : sorted) {
+        auto& element = Element(shown++, stat.Key);
+        element.setStat(stat.Key, stat.Value);
+        const int was = ValueIn(before, stat.Key);
+        if (stat.Value <= was) continue;
+        element.ShowBefore(was);
+        grown.emplace_back(&element);
+    }
+    EndAt(shown);
+    return grown;
 }
 
 }  // namespace tundrel

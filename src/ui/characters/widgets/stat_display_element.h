@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/combat_stat.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
@@ -17,8 +18,10 @@ class StatDisplayElement : public engine::Component {
 public:
     void setStat(StatType statType, int statValue);
     void CompareStats(int oldValue, StatComparison comparison);
-    void ShowGain(int points);  ///< "+3" beside it; 0 takes it away
-    void OnInfoButtonClick();   ///< explains it
+    /// Counts up from what it still shows, with "+3" beside it. The next one may begin so much later.
+    void Grow();
+    static constexpr float Apart = 0.35f;
+    void OnInfoButtonClick();  ///< explains it
 
     static std::string GetCombatStatText(StatType statType, bool shortenedVersion);
 
@@ -26,6 +29,11 @@ public:
     int m_lastValue = 0;
 
 private:
+    friend class StatList;
+    void ShowBefore(int value);
+
+    int m_shown = 0;  // less than its value until it has grown
+    engine::Tween m_grows;
     engine::Ref<engine::Text> m_statNameText, m_statValueText, m_oldValueText, m_gainText;
     engine::Ref<engine::Image> m_statIcon, m_compareImage;
     engine::Ref<engine::Object> m_before;  // seen only in a comparison
@@ -41,8 +49,10 @@ public:
     void Show(const std::vector<CombatStat>& stats);
     /// What would change; a stat that only one of both has counts as 0 for the other.
     void Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then);
+    /// Those that are better now still show what they were: the caller lets one after the other grow.
+    std::vector<engine::Ref<StatDisplayElement>> ShowBeforeGrowing(const std::vector<CombatStat>& before,
+                                                                   const std::vector<CombatStat>& now);
 
-    StatDisplayElement* Of(StatType type) const;  ///< null when it isn't shown
     std::vector<engine::Ref<StatDisplayElement>> m_statDisplayElements;
 
 private:

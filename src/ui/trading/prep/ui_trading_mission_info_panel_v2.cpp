@@ -24,6 +24,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
 #include "farm/edit/preview_render_manager.h"
+#include "farm/rooms/types/waiting_goods.h"
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -167,9 +168,19 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(m_rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
+/// Who has too little sees before he taps how much he has, and where the rest is: in the kitchen, or for diamonds.
 void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
-    ShowCost(*FoodCost, KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)),
-             BaseRessourcesManager::Instance->PlayerPurse().Food >= m_mission->FoodCost);
+    auto& purse = *BaseRessourcesManager::Instance;
+    const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost, missing = std::max(0, cost - held);
+    const auto write = [](int food) { return InGroups(KVRUtils::ConvertNumberToShortFormat(float(food))); };
+    ShowCost(*FoodCost, missing == 0 ? write(cost) : write(held) + " / " + write(cost), missing == 0);
+    m_rest->SetActive(missing > 0 && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
+    if (!m_rest->IsActiveSelf()) return;
+    const int cooked = WaitingGoods::In("Kitchen").amount, diamonds = purse.GetPremiumCost(ResourceType::Food, missing);
+    const bool isCooked = cooked >= missing;
+    m_rest->Find("From")->Get<Image>()->SetSprite(isCooked ? "item-Kitchen" : "icon-gem");
+    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + write(cooked) : std::to_string(diamonds),
+             isCooked || purse.CanPurchaseWithPremium(diamonds));
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {
@@ -269,9 +280,14 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
-    const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
+    const CustomerTrend wish = m_mission->customerTrend;
+    const char* trend = UI_TrendIconButton::NameOf(wish);
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
-    ExplainTrend(title, LocaHelper::GetTrendDescription(trend));
+    std::string words = LocaHelper::GetTrendDescription(trend);
+    if (wish != CustomerTrend::Boss)
+        words += " " + LocaHelper::GetPhrase("TrendShares", GetTrendAffinity(m_mission->PlayerTraidingSet, wish),
+                                             GetTrendAffinity(m_mission->EnemyTraidingSet, wish));
+    ExplainTrend(title, words);
 }
 
 void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const std::string& words) const {

@@ -68,7 +68,7 @@ private:
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_rivalHelp, m_rest;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
@@ -76,7 +76,7 @@ private:
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
                           reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
-                          m_trendName, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
+                          m_trendName, m_rivalHelp, m_rest, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel

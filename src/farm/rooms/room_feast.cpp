@@ -1,0 +1,181 @@
+#include "farm/rooms/room_feast.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/characters/gestures.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/characters/routines/room_routine.h"
+#include "farm/scene/resident.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<RoomFeast> known("RoomFeast");
+
+namespace {
+
+void ThrowPaper(Vec3 corner, int cells) {
+    constexpr float PaperFalls = 4;
+    const Vec2 cell = BaseGridSystem::Instance->cellSize;
+    for (float x = cell.x; x < cell.x * float(cells) + 0.1f; x += 2 * cell.x)
+        if (const auto pool = ObjectPooler::instance)
+            pool->SpawnFromPool("FX_RoomFinish", corner + Vec3(x, cell.y / 2, 0), Quat(1, 0, 0, 0), PaperFalls);
+}
+
+void PlaySounds(const std::string& roomType) {
+    const auto audio = AudioManager::Instance;
+    if (!audio) return;
+    audio->PlayOneShot(SoundType::Construction_Complete);
+    audio->After(0.5f,
+                 [audio, sound = AudioManager::GetRoomSpecificSoundType(roomType)] { audio->PlayOneShot(sound); });
+}
+
+/// Free floor at both ends of a room: the middle is left to its level.
+class Floor {
+public:
+    Floor(const BaseRoom& room, float width) : m_left(room.object().WorldPosition().x), m_width(width) {
+        for (const auto& slot : room.GetAllRoomSlots())
+            if (const auto& somebody = slot->assignedDynamic(); somebody && somebody->SpawnedMesh)
+                m_taken.push_back({somebody->SpawnedMesh->WorldPosition().x, RoomRoutine::Apart});
+    }
+
+    /// Where he comes to stand who takes that much room: near his door, or else at the other end.
+    std::optional<float> Enter(bool fromLeft, float width) {
+        constexpr float Wall = 0.2f;
+        for (const bool isLeft : {fromLeft, !fromLeft})
+            for (float inside = Wall + width / 2; inside + width / 2 < m_width / 2; inside += 0.1f) {
+                const float place = isLeft ? m_left + inside : m_left + m_width - inside;
+                const auto isNear = [&](const Taken& other) {
+                    return std::abs(other.place - place) < (width + other.width) / 2;
+                };
+                if (std::ranges::any_of(m_taken, isNear)) continue;
+                m_taken.push_back({place, width});
+                return place;
+            }
+        return {};
+    }
+
+private:
+    struct Taken {
+        float place, width;
+    };
+    float m_left, m_width;
+    std::vector<Taken> m_taken;
+};
+
+struct Guest {
+    Shared<Character> who;
+    std::function<void(std::vector<Vec3> way, float seconds)> run;
+    std::vector<Vec3> way = {};
+};
+
+/// Who may leave what he does for a moment. While somebody is taught all stay where he is shown them.
+std::vector<Guest> WhoMayCome() {
+    std::vector<Guest> all;
+    for (const auto& resident : Resident::All())
+        if (const auto who = resident->Guest())
+            all.push_back(
+                {who, [resident](auto way, float seconds) { resident->RunToCheer(std::move(way), seconds); }});
+    if (IsTaught()) return all;
+    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::All)) {
+        const auto who = Cast<Character>(moveable);
+        const auto [routine, slot] = who && who->SpawnedMesh ? RoomRoutine::Of(*who) : RoomRoutine::Seat{};
+        if (!routine || !routine->MayLeave(*slot)) continue;
+        all.push_back(
+            {who, [routine, slot](auto way, float seconds) { routine->RunToCheer(slot, std::move(way), seconds); }});
+    }
+    return all;
+}
+
+float LengthOf(const Guest& guest) {
+    float length = 0;
+    Vec3 from = guest.who->SpawnedMesh->WorldPosition();
+    for (const Vec3 point : guest.way) length += glm::distance(std::exchange(from, point), point);
+    return length;
+}
+
+std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
+    constexpr std::size_t Most = 3;
+    constexpr float TooFar = 45, Person = 0.9f, Alpaca = 1.7f, Front = 0.05f, First = 1.2f, Next = 0.35f;
+    std::vector<const Object*> guests;
+    if (!NavigationManager::Instance) return guests;
+    const Vec3 corner = room.object().WorldPosition();
+    auto all = WhoMayCome();
+    std::erase_if(all, [&](Guest& guest) {
+        if (glm::distance(guest.who->SpawnedMesh->WorldPosition(), corner) > TooFar) return true;
+        guest.way = NavigationManager::Instance->WayToDoor(*guest.who, room.m_buildingData);
+        return guest.way.empty() || LengthOf(guest) > TooFar;
+    });
+    std::ranges::sort(all, {}, LengthOf);
+    Floor floor(room, width);
+    for (auto& [who, run, way] : all) {
+        const bool fromLeft = way.back().x < corner.x + width / 2;
+        const auto place = floor.Enter(fromLeft, Cast<tundrel::Alpaca>(who) ? Alpaca : Person);
+        if (!place) continue;
+        way.emplace_back(*place, corner.y + Front, corner.z);
+        run(std::move(way), First + Next * float(guests.size()));
+        guests.push_back(who->SpawnedMesh.Get());
+        if (guests.size() == Most) break;
+    }
+    return guests;
+}
+
+}  // namespace
+
+void RoomFeast::Begin(BaseRoom& room, int cells) {
+    constexpr float All = 6;  // so long the flags hang
+    const Vec2 size = BaseGridSystem::Instance->cellSize * Vec2(cells, 1);
+    const Vec3 corner = room.object().WorldPosition();
+    ThrowPaper(corner, cells);
+    PlaySounds(room.m_buildingData->ItemTypeName());
+    const auto guests = LetGuestsCome(room, size.x);
+    gestures::Cheer(corner + Vec3(size / 2.0f, 0), guests);
+
+    const auto feast = Template("farm/RoomFeast").Copy(&room.object()).Get<RoomFeast>();
+    feast->object().SetPosition({size.x / 2, 0, 0});
+    feast->object().Destroy(All);
+    if (room.m_buildingData->Level() == 1) feast->HangUpFlags(cells);  // what a new level brings is seen instead
+    feast->After(LevelAfter, [feast, room = Ref<BaseRoom>(&room), width = size.x] {
+        if (room) feast->ShowLevel(*room, width);
+    });
+}
+
+void RoomFeast::HangUpFlags(int cells) {
+    const Vec2 cell = BaseGridSystem::Instance->cellSize;
+    for (int i = 0; i < cells; ++i) {
+        Object& garland = m_garland->Copy(&object());
+        garland.SetPosition({cell.x * (float(i) + 0.5f - float(cells) / 2), cell.y, 0});
+        garland.SetActive(true);
+    }
+}
+
+void RoomFeast::ShowLevel(const BaseRoom& room, float width) {
+    constexpr float Large = 1.12f, Ends = 0.7f, Margin = 0.2f, Unit = 100;
+    m_number->SetText(std::to_string(room.m_buildingData->Level()));
+    m_title->SetText(LocaHelper::GetRoomName(room.m_buildingData->ItemTypeName()));
+    TextBlock title;
+    title.Set(m_title->GetText(), m_title->Style, m_title->Area);
+    m_ribbon->Size = {title.PreferredSize().x / Unit + Ends, 0.5f};
+    m_badge->SetScale(Vec3(std::min(Large, (width - Margin) / m_ribbon->Size.x)));
+    m_badge->SetActive(true);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+
+namespace tundrel {
+
+class BaseRoom;
+
+/// A room is ready, or has a new level: paper flies, those nearest run over, and all are glad. Then its level is shown
+/// large, and what it has brought. Nothing of it takes a tap.
+class RoomFeast : public engine::Component {
+public:
+    static constexpr float LevelAfter = 1.2f, LevelStays = 2;  // seconds
+
+    static void Begin(BaseRoom& room, int cells);
+
+private:
+    void HangUpFlags(int cells);
+    void ShowLevel(const BaseRoom& room, float width);
+
+    engine::Ref<engine::Object> m_garland;  // as wide as a cell
+    engine::Ref<engine::Object> m_badge;
+    engine::Ref<engine::WorldText> m_number, m_title;
+    engine::Ref<engine::SpriteRenderer> m_ribbon;
+
+    BOOST_DESCRIBE_CLASS(RoomFeast, (engine::Component), (), (), (m_garland, m_badge, m_number, m_title, m_ribbon))
+};
+
+}  // namespace tundrel
