@@ -14,7 +14,7 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.835),
             (189, 0.93), (239, 0.97), (314, 0.98)]
-BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
+BOSS = [0.93, 0.84, 0.98, 0.95, 1.01, 0.99, 1, 1.08, 1.13, 1.21]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -88,7 +88,7 @@ WALK = 6                                     # so many are missing there, and no
 BY_OTHERS = 0.78                             # what these see in his team
 LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.4, 1.3, 1.3, 1.3, 1.35]             # by land: what his fans see besides, against the expected team
 WAVERERS_LOVE = [0.2, 0.23, 0.28, 0.33]      # what those who waver see besides, by the number of fans that are missing
-WAVERERS_FROM, WAVERERS_APART, WAVERERS = 7, 4, 10        # the first second for each guest that wins, those between two, and how many
+WAVERERS_FROM, WAVERERS_APART, WAVERERS = 7, 6, 7         # the first second for each guest that wins, those between two, and how many
 KINDS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}         # by the stat that they fall for
 
 
@@ -134,11 +134,12 @@ def members(area, mission, strength):
             + [alpaca(number, at, level, strength, trend) for at in range(alpacas)])
 
 
-# His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
+# His number before the match, against his charm: at equal numbers a little more than half of all first tries are won, also with
+# his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.045), (48, 1.07), (90, 1.1), (114, 1.11), (164, 1.14), (214, 1.17), (364, 1.17)]
+TOLD = [(14, 1.003), (48, 1.027), (90, 1.056), (114, 1.066), (164, 1.094), (214, 1.123), (364, 1.123)]
 TOLD_IF_LIKED = 0.965
-TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
+TOLD_WITH_BOSS = 1                           # nobody there is a fan of his
 MOST_LUCK = 0.9
 
 
@@ -170,7 +171,7 @@ def team(area, mission):
             often = min(MOST_LUCK, max(0, often + 2 * (told / wanted / power(found) * charm(found, trend) - 1)))
         strength *= (wanted / charm(found, trend)) ** 0.5
     if loved:
-        love = WAVERERS_LOVE[min(missing_fans(mission), 3)]
+        love = WAVERERS_LOVE[min(missing_fans(mission), 3)] * (0.5 if area == 2 else 1)      # newcomers are there
         besides = {loved: LOVED[area - 1] * missions.charm_expected(number) / wanted, waverers(area, mission): love / BY_OTHERS}
         for thing in (thing for member in found for thing in member.get("equipedSpawnElements", [member])):
             plain = next(stat["Value"] for stat in thing["combatStats"] if stat["Key"] == 1)
