@@ -69,9 +69,12 @@ void ProgressManager::SetLastTriedLevel(int biom, int level) {
     SaveProgress();
 }
 
+/// A save may name a land that no game has: the one after it must still be a number.
+static constexpr int Farthest = 1'000'000;
+
 std::pair<int, int> ProgressManager::GetLastTriedLevel() const {
     const auto& [biom, level] = m_progress.LastTriedLevel;
-    return {std::max(0, biom), std::max(0, level)};
+    return {std::clamp(biom, 0, Farthest), std::clamp(level, 0, Farthest)};
 }
 
 void ProgressManager::CompleteLevel() {
@@ -92,7 +95,7 @@ std::pair<int, int> ProgressManager::GetHighestCompletedLevel(bool ClampOnTradmi
     const int bioms = GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count();
     if (done.Biom < 0) return {0, -1};
     if (ClampOnTradmissions && bioms > 0 && done.Biom >= bioms) return {bioms - 1, MissionCountByBiom(bioms - 1) - 1};
-    return {done.Biom, std::max(-1, done.Level)};
+    return {std::min(done.Biom, Farthest), std::clamp(done.Level, -1, Farthest)};
 }
 
 std::pair<int, int> ProgressManager::GetNextLevel() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <utility>
 
 #include "core/kvr_utils.h"
@@ -14,6 +15,7 @@
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/jobs/process_manager.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
@@ -133,13 +135,32 @@ void TimerDrawer::UpdateTimer() {
     std::erase_if(timerCombis, [&](auto& timer) {
         return IsOver(timer, manager->HasDynamicEvent(UniqueId(timer.ReferenceObject->UniqueID)));
     });
+    ShowNextOnes();
     std::vector<Ref<FollowObject>> belowSomebody;
-    for (const auto& timer : timerCombis)
-        if (const auto clock = timer.SpawnedTimer->object().Get<FollowObject>(); clock && clock->target)
-            belowSomebody.push_back(clock);
+    for (const auto& timer : timerCombis) {
+        const auto clock = timer.SpawnedTimer->object().Get<FollowObject>();
+        if (clock && clock->target && clock->object().IsActiveSelf()) belowSomebody.push_back(clock);
+    }
     KeepApart(belowSomebody);
     std::erase_if(RoomtimerCombis,
                   [&](auto& timer) { return IsOver(timer, manager->RoomHasEventRunning(timer.GridID, timer.RoomID)); });
+}
+
+/// Where three or more work in one room, only that of whoever is ready next hangs there, until the room is chosen.
+void TimerDrawer::ShowNextOnes() {
+    constexpr std::size_t Many = 3;
+    std::map<const Building*, std::vector<const DynamicTimerCombi*>> rooms;
+    for (const auto& timer : timerCombis) rooms[timer.ReferenceObject->GetPlacedBuilding().get()].push_back(&timer);
+    for (const auto& [building, clocks] : rooms) {
+        const auto room = building ? BaseRoom::Of(*building) : nullptr;
+        const bool showsAll =
+            clocks.size() < Many || !room ||
+            std::ranges::any_of(
+                room->Group(), [](auto& one) { return one->selectionBehaviour && one->selectionBehaviour->IsShown(); });
+        const auto next = std::ranges::min_element(clocks, {}, &DynamicTimerCombi::TimeTillReadyInSec);
+        for (const auto* clock : clocks)
+            clock->SpawnedTimer->object().SetActive(m_isShown && !m_isBehindPaper && (showsAll || clock == *next));
+    }
 }
 
 /// True when a new clock was hung up: there is one in a frame, the others follow.

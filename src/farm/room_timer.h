@@ -61,6 +61,7 @@ private:
     void FollowCreature(const IDRef& key, const Jobs& jobs);
     FollowObject& HangUp();
     void SetShown(bool on);
+    void ShowNextOnes();
 
     struct DynamicTimerCombi {
         engine::Shared<Character> ReferenceObject;

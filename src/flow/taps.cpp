@@ -130,7 +130,7 @@ void Taps::ComeHome() {
         if (maps) maps->DeInitOverWorld();
     };
     if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
-    maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive});
+    maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive, .leadsHome = true});
 }
 
 void Taps::OpenWorldMap() {

@@ -176,7 +176,10 @@ std::vector<Tween> Enter(UIPanel& panel) {
         }
         const Vec3 home = paper->Position();
         paper->SetPosition(home + Vec3(part.from, 0));
-        motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
+        const bool isUpright = part.from.x == 0;  // who speaks may change sides meanwhile
+        motions.push_back((isUpright ? Tween::MoveY(*paper, home.y, InSeconds) : Tween::Move(*paper, home, InSeconds))
+                              .Ease(Ease::OutBack)
+                              .RealTime());
     }
     const auto bubble = motions.empty() ? find("Safe/Paper") : nullptr;  // beside what it is about
     if (const auto card = bubble ? bubble : find(Card)) {

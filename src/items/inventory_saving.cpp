@@ -123,6 +123,11 @@ Inventory::InventorySave Inventory::ReadRecord() {
     return {};
 }
 
+static void SetID(ItemInfo& info, uint id) {
+    std::erase_if(info.Data, [](const auto& pair) { return !Item::GetValue(Item::UNIQUEID, {{pair}}).empty(); });
+    info.Data.push_back(std::string(Item::UNIQUEID) + Item::sep + std::to_string(id));
+}
+
 void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     // Only very old games shifted their letters: then no text of an item names its kind before it is turned back.
     Item::isConverted = false;
@@ -130,10 +135,14 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
         Item::isConverted = true;
         Item::isConverted = !Item::GetValue(Item::ITEMTYPE, save.items[0]).empty();
     }
+    auto pairs = save.items;
+    if (std::exchange(Item::isConverted, false))
+        for (auto& info : pairs)
+            for (auto& pair : info.Data) pair = Item::TurnBack(pair);
     Item::removedInBooth.clear();
 
     // A stack that has grown too large for this game is split as it comes back. Its parts take nobody's id.
-    for (const auto& info : save.items) ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info));
+    for (const auto& info : pairs) ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info));
     for (const auto& info : save.itemsS) ReserveID(info.DS.UI);
 
     const auto isRestored = [](auto&& read) {
@@ -141,14 +150,15 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
         engine::Guarded("an item is restored", [&] { item = read(); });
         return item != nullptr;
     };
-    for (const auto& info : save.items)
+    for (auto& info : pairs) {  // whoever has the id of another one gets his own
+        if (uniqueItems.contains(Item::GetValue<uint>(Item::UNIQUEID, info))) SetID(info, GetNextUniqueID());
         if (!isRestored([&] { return Item::InitItem(info); })) KeepUnreadable(info);
+    }
     for (const auto& info : save.itemsS) {
         IBM record = info.DS;
-        if (uniqueItems.contains(record.UI)) record.UI = GetNextUniqueID();  // two had the same one
+        if (uniqueItems.contains(record.UI)) record.UI = GetNextUniqueID();
         if (!isRestored([&] { return Item::ShortInitItem(record, false); })) KeepUnreadable(record);
     }
-    Item::isConverted = false;
     std::erase_if(m_reservedIDs, [&](uint id) { return uniqueItems.contains(id); });
     ReleaseSlotsOf(Item::removedInBooth);
     GiveBackMissingBundleItems();
@@ -178,8 +188,6 @@ void Inventory::KeepUnreadable(const ItemInfo& info) {
     engine::log::Warning("an item can't be read and is kept as it is: " + Item::GetValue(Item::ITEMNAME, info));
     ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info), Item::GetValue<uint>(Item::ASSIGNEDUNIQUEID, info));
     m_unreadable.items.push_back(info);
-    if (Item::isConverted)
-        for (auto& pair : m_unreadable.items.back().Data) pair = Item::TurnBack(pair);
 }
 
 void Inventory::KeepUnreadable(const IBM& record) {

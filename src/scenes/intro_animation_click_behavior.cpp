@@ -12,6 +12,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect.h"
+#include "items/kinds/character_model.h"
 #include "scenes/painted_farm.h"
 
 namespace tundrel {
@@ -46,7 +47,10 @@ void IntroAnimationClickBehavior::Resumed() {
     After(ScreenIsBack, [this] { Farm().PaintAgain(); });
 }
 
-void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
+void IntroAnimationClickBehavior::Begin(std::vector<StoryHero> heroes) {
+    Farm().Heroes = std::move(heroes);
+    Start(Tell());
+}
 
 Routine IntroAnimationClickBehavior::Tell() {
     co_await NextFrame();
@@ -126,7 +130,7 @@ Routine IntroAnimationClickBehavior::WaitForTap() {
 }
 
 /// All grows out of the picture but the painted farm, and that fills it in the end. What stands in front is nearer: it
-/// passes first.
+/// passes first. Only who lives on the farm runs home.
 Routine IntroAnimationClickBehavior::Fly(float seconds) {
     constexpr float Near = 8, Sink = 700;
     m_corner->SetActive(false);
@@ -136,6 +140,7 @@ Routine IntroAnimationClickBehavior::Fly(float seconds) {
     struct Part {
         Ref<Object> thing;
         Vec3 place, scale;
+        std::optional<std::pair<Vec2, float>> home = {};
     };
     std::vector<Part> parts, people;
     for (Object* part : object().Children())  // also what lies beside the book
@@ -143,6 +148,9 @@ Routine IntroAnimationClickBehavior::Fly(float seconds) {
     page->Find("Sky")->SetActive(false);  // the farm has its own
     for (const auto& sheet : PaperPicture::SheetsOf(*page))
         if (sheet->order > 1) people.push_back({&sheet->object(), sheet->object().Position(), Vec3(1)});
+    for (const auto& hero : farm.Heroes)
+        for (auto& part : people)
+            if (hero.body && part.thing->Name() == hero.sheet) part.home = farm.HomeOf(hero);
     const float growth = farm.Growth();
     const Vec3 middle(glm::inverse(object().WorldMatrix()) * Vec4(farm.Middle(), 1));
     const Vec3 still = middle * growth / (growth - 1);  // the point that all flies away from
@@ -155,12 +163,17 @@ Routine IntroAnimationClickBehavior::Fly(float seconds) {
     for (float share = 0; share < 1; co_await NextFrame()) {
         share = std::min(float(clock::Now() - begun) / seconds, 1.0f);
         const float way = Eased(Ease::InOutSine, share), grown = std::pow(growth, way);
-        for (const auto& [part, place, scale] : parts) {
+        for (const auto& [part, place, scale, home] : parts) {
             part->SetPosition(still + grown * (place - still));
             part->SetScale(grown * scale);
         }
         const float nearer = std::pow(Near / growth, way);
-        for (const auto& [who, place, scale] : people) {
+        for (const auto& [who, place, scale, home] : people) {
+            if (home) {
+                who->SetPosition(glm::mix(place, Vec3(home->first, 0), way));
+                who->SetScale(Vec3(std::lerp(1.0f, home->second, way)));
+                continue;
+            }
             who->SetPosition(still - fold + nearer * (place + fold - still) - Vec3(0, Sink * way * way, 0));
             who->SetScale(nearer * scale);
         }
@@ -169,8 +182,18 @@ Routine IntroAnimationClickBehavior::Fly(float seconds) {
 }
 
 void IntroAnimationClickBehavior::GiveWay(float seconds) {
+    for (const auto& hero : Farm().Heroes) {
+        const auto sheet = m_pages->Children().back()->Find(hero.sheet);
+        const auto model = sheet && hero.body ? hero.body->GetInChildren<CharacterModel>() : nullptr;
+        if (!model) continue;
+        model->SetViewDir({-sheet->Find("Cut")->Scale().x, 0, 0});  // all are drawn looking to the left
+        m_inTheBook.emplace_back(*hero.body);
+    }
     for (Object* part : object().Children()) part->SetActive(part == m_pages.Get());
-    for (Object* part : m_pages->Children().back()->Children()) part->SetActive(part == &Farm().object());
+    const auto stays = [this](const Object& part) {
+        return &part == &Farm().object() || std::ranges::count(Farm().Heroes, part.Name(), &StoryHero::sheet);
+    };
+    for (Object* part : m_pages->Children().back()->Children()) part->SetActive(stays(*part));
     Farm().Fade(seconds);
     m_blanket.reset();
 }

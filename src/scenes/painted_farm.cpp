@@ -9,12 +9,14 @@
 #include "engine/render/render_texture.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "scenes/unseen.h"
 
 namespace tundrel {
 
@@ -77,6 +79,11 @@ std::vector<Ref<Rig>> Everybody() {
     return all;
 }
 
+/// Where one sees it, on a sheet that is as large as the screen.
+Vec2 OnSheet(const Camera& view, Vec2 screen, Vec3 place) {
+    return Vec2(view.WorldToScreen(place)) / view.PixelSize() * screen;
+}
+
 }  // namespace
 
 std::vector<Ref<Rig>> PaintedFarm::WhoIsAtHome() {
@@ -88,12 +95,16 @@ std::vector<Ref<Rig>> PaintedFarm::WhoIsAtHome() {
     return all;
 }
 
-void PaintedFarm::Show(Rig& somebody, bool on) {
-    somebody.Visible = on;
-    const Object* figure = somebody.object().Parent();
-    if (!figure) return;
-    for (const auto& picture : figure->GetAllInChildren<SpriteRenderer>())
-        if (picture->object().Name() == "GroundShadow") picture->Visible = on;
+std::pair<Vec2, float> PaintedFarm::HomeOf(const StoryHero& hero) const {
+    const auto view = Camera::Main();
+    const Vec2 screen = object().GetInParents<Canvas>()->object().Get<Rect>()->Size();
+    const Vec3 feet = hero.body->WorldPosition();
+    const Vec3 unit(glm::length(Vec3(hero.body->GetInChildren<Rig>()->object().WorldMatrix()[0])), 0, 0);
+    const auto onPage = [&](Vec3 place) {
+        const float floor = OnSheet(*view, screen, {0, LowestFloor, 0}).y;
+        return (OnSheet(*view, screen, place) - Vec2(screen.x / 2, floor)) / m_growth;
+    };
+    return {onPage(feet), (onPage(feet + unit).x - onPage(feet).x) / hero.drawnUnit};
 }
 
 void PaintedFarm::Paint() {
@@ -101,7 +112,7 @@ void PaintedFarm::Paint() {
     const auto sheet = object().GetInParents<Canvas>();
     if (!view || !sheet || std::exchange(m_paintedFor, view->PixelSize()) == view->PixelSize()) return;
     const Vec2 screen = sheet->object().Get<Rect>()->Size();
-    const auto onSheet = [&](Vec3 place) { return Vec2(view->WorldToScreen(place)) / view->PixelSize() * screen; };
+    const auto onSheet = [&](Vec3 place) { return OnSheet(*view, screen, place); };
     const Vec2 home = onSheet(Vec3(0));
     const float floor = onSheet({0, LowestFloor, 0}).y, unit = onSheet({1, 0, 0}).x - home.x;
 
@@ -119,10 +130,15 @@ void PaintedFarm::Paint() {
         things->SetScale(Vec3(unit / 100 / m_growth));
     }
 
-    const auto people = Everybody();  // also who is beside the screen
-    for (const auto& who : people) Show(*who, false);
+    std::vector<Unseen> onThePage;
+    for (const auto& hero : Heroes)
+        if (hero.body) onThePage.emplace_back(*hero.body);
     m_picture->object().Get<RawImage>()->SetTexture(PictureOf(*view, more));
-    for (const auto& who : people) Show(*who, true);
+    for (const auto& who : Everybody())  // also who is beside the screen
+        if (const auto animator = who->object().GetInParents<Animator>(); animator && animator->IsEnabled()) {
+            animator->SetEnabled(false);
+            m_posing.push_back(animator);
+        }
 }
 
 void PaintedFarm::PaintAgain() {
@@ -131,7 +147,13 @@ void PaintedFarm::PaintAgain() {
 
 Vec3 PaintedFarm::Middle() const { return m_picture->object().WorldPosition(); }
 
+void PaintedFarm::LetThemMove() {
+    for (const auto& animator : std::exchange(m_posing, {}))
+        if (animator) animator->SetEnabled(true);
+}
+
 void PaintedFarm::Fade(float seconds) {
+    LetThemMove();
     m_path->SetActive(false);
     Tween::Fade(*m_picture->object().Get<RawImage>(), 0, seconds);
 }

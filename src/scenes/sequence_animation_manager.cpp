@@ -1,9 +1,11 @@
 #include "scenes/sequence_animation_manager.h"
 
 #include <memory>
+#include <utility>
 
 #include "engine/render/device.h"
 #include "engine/render/rig.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/afterimage.h"
@@ -54,39 +56,37 @@ Routine SequenceAnimationManager::PutBookAway() {
     co_await Seconds(Falls);
 }
 
+void SequenceAnimationManager::SetHeroes(std::vector<StoryHero> heroes) { m_heroes = std::move(heroes); }
+
 void SequenceAnimationManager::StartAnimation() {
     shoudStarted = !m_spawnedAnimation;
-    if (introAnimationClickBehavior) introAnimationClickBehavior->Begin();
+    if (introAnimationClickBehavior) introAnimationClickBehavior->Begin(m_heroes);
 }
 
 bool SequenceAnimationManager::isIntroAnimationDone() const {
     return introAnimationClickBehavior && introAnimationClickBehavior->AnimationIsCompleted;
 }
 
-void SequenceAnimationManager::StartBlendAndFade(float flightSeconds, float riseSeconds) {
-    Start(FlyOntoFarm(flightSeconds, riseSeconds));
+void SequenceAnimationManager::StartBlendAndFade(float flightSeconds, float cheerSeconds) {
+    Start(FlyOntoFarm(flightSeconds, cheerSeconds));
 }
 
-/// The farm goes on as the book has told it: one after the other they stand up from their feet.
-Routine SequenceAnimationManager::FlyOntoFarm(float flight, float rise) {
+/// The farm goes on as the book has told it.
+Routine SequenceAnimationManager::FlyOntoFarm(float flight, float cheer) {
+    constexpr float Fades = 0.2f, Height = 0.25f;
     const auto story = introAnimationClickBehavior;
     story->FlyIntoPage(flight);
     co_await Until([story] { return !story || (story->HasArrived && device::IsReadyToUncover()); });
     if (!story) co_return;  // skipped
-    const auto people = PaintedFarm::WhoIsAtHome();
-    for (const auto& who : people) PaintedFarm::Show(*who, false);
-    constexpr float Fades = 0.2f;
     story->GiveWay(Fades);
     co_await Seconds(Fades);
     SetAnimation(-1);
+    const auto people = PaintedFarm::WhoIsAtHome();
     for (const auto& who : people) {
         if (!who) continue;
-        PaintedFarm::Show(*who, true);
-        const Vec3 size = who->object().Scale();
-        who->object().SetScale(0.02f * size);
-        Tween::Scale(who->object(), size, 0.4f).Ease(Ease::OutBack);
+        feel::Hop(who->object(), Height);
         TouchSounds::Play("tap");
-        co_await Seconds(rise / float(people.size()));
+        co_await Seconds(cheer / float(people.size()));
     }
     TouchSounds::Play("hum_happy");
 }

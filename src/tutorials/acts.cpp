@@ -169,6 +169,7 @@ Act Select(std::string type) {
 Act Later(float seconds, Act act) {
     return [=](Step& step) { step.later.emplace_back(seconds, act); };
 }
+Act OnceThere(Act act) { return Later(1.5f, std::move(act)); }
 Act Keep() {
     return Do([] { TutorialManager::Instance->SaveHere(); });
 }

@@ -75,6 +75,7 @@ Act Do(std::function<void()> deed);
 Act Open(std::function<void()> panel);
 Act Select(std::string room);
 Act Later(float seconds, Act act);  ///< unless the row is over by then
+Act OnceThere(Act act);             ///< first a moment for whoever has been carried: he lands, and is glad
 Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
 Act Checkpoint();                   ///< likewise, but from here on nothing is saved again
 /// The match begins: the lesson goes on when the farm is seen again. Row to begin if it doesn't begin.

@@ -61,11 +61,14 @@ bool FitIntoStory(Applicant& applicant, const Story& story, bool isNew) {
         offer = {12, {1, 1, -1, -1}};
 
     constexpr const char* Cook = "Raviz";
+    constexpr int CooksCap = 6, DarkBrown = 0;
     const bool isCook = story.everHired == 1;
     if (isCook && isNew) offer = {1, {1, 5, -1, -1}};
     if (isCook && applicant.name != Cook) {
         applicant.look = ItemFactory::GetRandomHumanLook(HumanType::Employee, 0, 0);
         applicant.look.ShirtIndex = 2;
+        applicant.look.HairIndex = CooksCap;
+        applicant.look.HairColorIndex = DarkBrown;  // or one takes him for Sam
         applicant.name = Cook;
     }
     if (offer) {

@@ -22,6 +22,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "scenes/sequence_animation_manager.h"
 
 namespace tundrel {
 
@@ -114,6 +115,8 @@ void FirstCompany::Frame() {
     CheerUpNewcomers();
 }
 
+Ref<Object> FirstCompany::Sam() const { return m_sam ? m_sam->SpawnedMesh : nullptr; }
+
 void FirstCompany::MoveIn() {
     m_otto = MakeOtto(object());
     m_sam = MakeSam(object());
@@ -131,6 +134,8 @@ void FirstCompany::StandAt(const RoomSlot& desk) {
 /// One at a time, so that the eye is led from one to the next.
 void FirstCompany::CheerUpNewcomers() {
     constexpr float Apart = 3.5f;
+    const auto story = SequenceAnimationManager::Instance;
+    if (story && (story->IsAwaited() || story->IsSpawned())) return;  // they are its last picture
     m_untilNext -= clock::Delta();
     if (m_untilNext > 0 || !DynamicManager::Instance || DynamicManager::Instance->IsDragging()) return;
     m_untilNext = Apart;

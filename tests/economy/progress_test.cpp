@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <limits>
+
 #include "engine/services/ads.h"
 #include "engine/services/services.h"
 #include "game.h"
@@ -40,6 +42,16 @@ TEST_F(ProgressTest, LeadsFromAreaToArea) {
     Complete(0, 0);  // once more, for fun
     EXPECT_TRUE(progress.AllreadyCompleted(0, last));
     EXPECT_EQ(int(progress.GetAllCompletedMission({1, 1}).size()), last + 3);
+}
+
+/// Only a broken save names such a land.
+TEST_F(ProgressTest, AfterTheFarthestLandComesStillALaterOne) {
+    constexpr int Most = std::numeric_limits<int>::max();
+    Complete(Most, Most);
+    EXPECT_GT(progress.GetNextBiom(), 10);
+    EXPECT_EQ(progress.GetBiomState(0), MapButtonState::Completed);
+    EXPECT_GT(progress.GetNextLevel(), std::pair(0, 0));
+    EXPECT_GT(progress.GetLastTriedLevel().second + 1, 0);
 }
 
 TEST_F(ProgressTest, EveryFifthStoryMissionIsNoticed) {

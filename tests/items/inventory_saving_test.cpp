@@ -302,6 +302,17 @@ TEST(InventorySaving, LettersOfVeryOldGamesAreTurnedBack) {
     EXPECT_FALSE(Item::isConverted);
 }
 
+TEST(InventorySaving, TwoOfTheOldestSavesWithOneIdBothStay) {
+    Game game;
+    Inventory::InventorySave save;
+    for (const char* name : {"N|Socks", "N|Gloves"})
+        save.items.push_back({{"L|3", name, "O|1", "UID|1000", "AUID|0", "T|PEBBLE"}});
+    StartWith(game, engine::json::Write(save));
+    EXPECT_EQ(game.inventory().GetItemByID(1000)->ItemTypeName(), "Socks");
+    ASSERT_EQ(game.inventory().GetItemByName("Gloves").size(), 1u);
+    EXPECT_EQ(game.inventory().GetItemByName("Gloves")[0]->UniqueID, 1001u);
+}
+
 TEST(InventorySaving, AVisitedFarmNeverReachesTheSave) {
     Game game;
     Pebble::Create("Socks");

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -7,6 +8,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <system_error>
 
 #include "engine/app/system.h"
@@ -33,7 +35,17 @@ public:
     OwnFolder(const OwnFolder&) = delete;
 
 private:
-    std::string m_path = (std::filesystem::temp_directory_path() / "tundrel-test-XXXXXX").string();
+    /// A database's socket lies deep in there, and its whole name must be short.
+    static std::string Name() {
+        constexpr std::size_t LongestSocket = sizeof(sockaddr_un::sun_path) - 1;
+        constexpr std::string_view Own = "/tundrel-test-XXXXXX",
+                                   Socket = "/tundrel-server-XXXXXX/database/.s.PGSQL.5432";
+        const std::string wanted = std::filesystem::temp_directory_path();
+        const bool fits = wanted.size() + Own.size() + Socket.size() <= LongestSocket;
+        return (fits ? wanted : P_tmpdir) + std::string(Own);
+    }
+
+    std::string m_path = Name();
     const int m_maker = getpid();  // not a test's child that ends in a hurry
 };
 

@@ -86,7 +86,7 @@ TEST_F(Settings, TheEndOfAnAccountIsPromisedOnlyWhenItIsWrittenDown) {
         OpenSettings();
         game.Press("DeleteAccount");
         game.Press("Main");  // delete
-        game.Run(0.5);       // a question takes no tap at once
+        game.Run(1);         // a question takes no tap at once
         game.Press("Main");  // yes, really
         game.Run(3);
     };

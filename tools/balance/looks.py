@@ -67,7 +67,8 @@ def wardrobe(gender, kind, number):
     own = labels("person", gender + kind)
     styles = own["Shirt"]                                 # sleeves, hips and legs come with the shirt
     hats, hair = own["Hat"], own["Hair FG"]               # a hat comes with the hair: where there are more hats, hair returns
-    hair = hair + hair[::2][:len(hats) - len(hair)] if len(hats) > len(hair) else hair
+    drawn = sum(not hat.startswith("One_") for hat in hats)  # the others belong to somebody of the story
+    hair = hair + hair[::2][:drawn - len(hair)] if drawn > len(hair) else hair
     return {"humanType": number, "LegCategory": "Leg", "HipCategory": "Hip", "ArmCategory": "Arm", "ShirtCategory": "Shirt",
             "EyeBrowCategory": "EyeBrow", "NoseCategory": "Nose", "HairCategory": "Hair FG", "HatCategory": "Hat",
             "BeardCategory": "Beard", "LegLabel": styles, "HipLabel": styles, "ArmLabel": styles, "ShirtLabel": styles,

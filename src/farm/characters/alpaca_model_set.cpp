@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/tutorial_save.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "items/kinds/alpaca.h"
@@ -131,12 +132,14 @@ void AlpacaModelSet::CheckAccessorie(int uniqueID) {
         Figure->SetLabel(found->part, found->category, found->label);
         worn = found->part;
     }
+    const bool hasGrannysHat = *worn == 0 && m_alpaca->Name == "Daisy" && IsNewHere();
+    if (hasGrannysHat) Figure->SetLabel(worn = BigHat, "Accessory_BigHats", "BigHat_Beanie");  // as in the book
     for (const char* part : {BigHat, SmallHat, AccFace, AccNeck}) ShowPart(part, part == worn);
     const bool hidesHair = worn == BigHat;
     Figure->SetLabel("Head", hidesHair
                                  ? "Head_Hat"
                                  : LabelOf(ItemFactory::Instance->data.ParentHeadLabel, m_settedLook.ParentHeadIndex));
-    for (const char* ear : {"EarLeft", "EarRight"}) ShowPart(ear, !hidesHair);
+    for (const char* ear : {"EarLeft", "EarRight"}) ShowPart(ear, !hidesHair || hasGrannysHat);
 }
 
 void AlpacaModelSet::ShowPart(const char* part, bool on) {

@@ -189,17 +189,6 @@ static bool IsFull(const Character& character) {
                : int(inventory.GetWorker(InventoryOwner::Me).size()) >= inventory.GetWorkerSize();
 }
 
-using Standing = std::vector<std::pair<Shared<Character>, Vec3>>;
-
-/// Who works is not at his own place.
-static Standing WhoStandsIn(const BaseRoom& room) {
-    Standing all;
-    for (const auto& slot : room.GetAllRoomSlots())
-        if (const auto& somebody = slot->assignedDynamic(); somebody && somebody->SpawnedMesh)
-            all.emplace_back(somebody, somebody->SpawnedMesh->WorldPosition());
-    return all;
-}
-
 void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDraged) {
     if (!moveDraged) return;
     const auto character = std::exchange(DraggingMoveable, nullptr);
@@ -216,7 +205,6 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             if (const auto entrance = BaseRoom::Of(before)) entrance->RemoveAlpacaFromRoom(*alpaca);
             alpaca->SetRoomIndex(-1);
         }
-        const auto others = WhoStandsIn(*room);
         room->SetDynamicToRoom(character, false, SpawnedDragObject ? DragOriginPos : Vec3(0), nullptr);
         if (alpaca && newRoom->ItemTypeName() == "BoothShowcase") room->SortAlpaca();
         if (isNew) character->ChangeOwner(InventoryOwner::Me, true);
@@ -226,10 +214,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
                                                  EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
         TellLesson(character->UniqueID);
-        const auto left = std::ranges::find_if(others, [&](auto& one) { return !room->PlaceOf(*one.first); });
-        const bool wasTaken = left != others.end();
-        if (wasTaken && SpawnedDragObject) SpawnedDragObject->Get<DragPreview>()->TakesAPlace();
-        StopDrag(wasTaken ? left->second : room->PlaceOf(*character));
+        StopDrag(room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
     SetFarmState(BaseState::BaseIdle);

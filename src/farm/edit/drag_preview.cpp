@@ -126,17 +126,6 @@ Ref<engine::Object> DragPreview::PictureOf(const engine::Object& figure) {
     return nullptr;
 }
 
-void Unseen::Hide(const engine::Object& figure) {
-    Show();
-    for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true))
-        if (std::exchange(picture->Visible, false)) m_pictures.push_back(picture);
-}
-
-void Unseen::Show() {
-    for (const auto& picture : std::exchange(m_pictures, {}))
-        if (picture) picture->Visible = true;
-}
-
 void DragPreview::EndFor(const Character& character) {
     if (m_character.get() != &character) return;
     m_gap.Fill();
@@ -147,6 +136,8 @@ void DragPreview::EndFor(const Character& character) {
 void DragPreview::InitPreview(const Shared<Character>& character) {
     constexpr int OverEverything = 2000;
     EndOthersOf(character, *this);
+    for (const auto& rig : character->SpawnedMesh->GetAllInChildren<engine::Rig>(true))
+        engine::feel::Rest(rig->object());  // who is just turning round would stay as narrow as he is now
     auto& figure = character->SpawnedMesh->Copy(&*FigureSpawn);
     figure.SetPosition(Vec3(0));
     if (const auto model = figure.GetInChildren<CharacterModel>(true)) model->SetEnabled(false);
@@ -195,7 +186,7 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         animator->SetBool("Carried", false);
     object().SetWorldPosition(place.value_or(figure->WorldPosition()));
     if (isWelcome) m_gap.Fill();
-    if (isWelcome && !m_takesAPlace) m_walker.Hide(*figure);
+    if (isWelcome) m_walker.Hide(*figure);
     engine::feel::Land(object(), m_hangsAt, [self = Ref<DragPreview>(this), isWelcome] {
         if (!self) return;
         const Vec3 ground = self->object().WorldPosition();
@@ -203,7 +194,7 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         engine::TouchSounds::Play("wood_2");
         if (!isWelcome) return self->object().Destroy();
         gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
-        self->m_takesAPlace ? self->LeaveShape() : self->BeGlad();
+        self->BeGlad();
     });
 }
 
@@ -224,14 +215,6 @@ void DragPreview::StandAmongTheOthers() {
     const auto himself = m_character->SpawnedMesh->GetAllInChildren<engine::Rig>(true);
     const auto seen = FigureSpawn->GetAllInChildren<engine::Rig>(true);
     for (std::size_t i = 0; i < std::min(himself.size(), seen.size()); ++i) seen[i]->Order = himself[i]->Order;
-}
-
-void DragPreview::LeaveShape() {
-    constexpr int OnTheWall = -25000;
-    constexpr float Shrinks = 0.2f;
-    m_shape.Cut(*FigureSpawn);
-    for (const auto& rig : FigureSpawn->GetAllInChildren<engine::Rig>()) rig->Order = OnTheWall;
-    engine::Tween::Scale(*FigureSpawn, 0, Shrinks).OnEnd([this] { object().Destroy(); });
 }
 
 engine::Routine DragPreview::WaitForHim() {

@@ -8,22 +8,12 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/feel.h"
 #include "farm/characters/gestures.h"
+#include "scenes/unseen.h"
 
 namespace tundrel {
 
 class Building;
 class Character;
-
-/// Who is seen elsewhere at the same time.
-class Unseen {
-public:
-    void Hide(const engine::Object& figure);
-    void Show();
-    ~Unseen() { Show(); }
-
-private:
-    std::vector<engine::Ref<engine::Visual>> m_pictures;
-};
 
 /// Who is carried hangs below the finger, and a sign over him tells what he would change in the room under it. Where he
 /// stood is a gap in the paper.
@@ -37,11 +27,9 @@ public:
     static engine::Ref<engine::Object> PictureOf(const engine::Object& figure);
 
     /// Let go: he falls onto that place and is glad; that he is still on his way, on his own feet, isn't seen.
-    /// Where another one has to leave first it is, and the shape he leaves shrinks away. Without a place he falls back
-    /// into his gap. After this call it goes by itself.
+    /// Without a place he falls back into his gap. After this call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
-    void TakesAPlace() { m_takesAPlace = true; }  ///< that somebody else leaves for him
-    void EndFor(const Character& character);      ///< at once, if it shows him
+    void EndFor(const Character& character);  ///< at once, if it shows him
 
     /// What the sign says: "Power", "Time", "Wool" or a resource, and how much more or less of it.
     struct Change {
@@ -58,7 +46,6 @@ private:
     void Destroyed() override;
     void BeGlad();
     void StandAmongTheOthers();
-    void LeaveShape();
     engine::Routine WaitForHim();
     void TurnToHisWork() const;
     void TellGain();
@@ -71,12 +58,12 @@ private:
     engine::Ref<engine::SpriteRenderer> ProductionSprite;
     std::optional<Change> m_shown;
     engine::Shared<Character> m_character;
-    PaperGap m_gap, m_shape;    // where he stood, and where he will stand
+    PaperGap m_gap;             // where he stood
     Unseen m_walker;            // he himself, on his way
     engine::Vec3 m_hangsAt{0};  // a little behind the finger
     engine::feel::Hang m_swing;
     float m_age = 0;
-    bool m_isCarried = false, m_takesAPlace = false;
+    bool m_isCarried = false;
     int m_valueDiff = 0;  // power won by a drop here
 
     BOOST_DESCRIBE_CLASS(DragPreview, (engine::Component), (), (),

@@ -16,6 +16,7 @@ class SelectionBehaviour : public engine::Component {
 public:
     void SetSelection(SelectionState state, const BaseRoom& room);
     void DisableSelection();
+    bool IsShown() const { return m_frame->object().IsActiveSelf(); }
     void SetReadyEventState(bool isReady, const BaseRoom& room);  ///< there is something to collect
     void HideReady(bool on) { m_ready->Visible = !on; }           ///< behind a paper
 

@@ -107,6 +107,8 @@ void CameraBehavior::Frame() {
     };
     const auto within = [&, z = Position().z](Vec2 place) { return Vec2(allowed(Vec3(place, z))); };
     const bool isHeld = IsPressed() && input::Touches().size() == 1;
+    m_hasOwnZoom |= input::Pinch() != 0;
+    if (IsPressed()) m_wasPushed = AllowPanning && pointer.hasMoved, m_still = 0;
     if (isHeld && AllowPanning) {
         const Vec2 way = m_cameraOriginPos - UnderFinger();  // what was under the finger when it came stays there
         return SetPosition(Vec3(m_glide.Follow(Vec2(Position()), way, within), Position().z));
@@ -122,7 +124,14 @@ void CameraBehavior::Frame() {
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});
     if (isHeld || input::Pinch() != 0) m_glide.Stop();
+    const Vec3 before = Position();
     SetPosition(isHeld ? position : Vec3(m_glide.SlideOn(Vec2(Position()), within), position.z));
+    m_still = isHeld || before != Position() ? 0 : m_still + clock::Delta();
+}
+
+bool CameraBehavior::HasComeToRest() {
+    constexpr float Moment = 0.25f;
+    return m_still > Moment && std::exchange(m_wasPushed, false) && !m_hasOwnZoom && !m_beforeVisit;
 }
 
 /// Only towards an edge that the finger has sought: whoever is lifted beside one is not carried past it.

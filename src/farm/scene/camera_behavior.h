@@ -52,6 +52,8 @@ public:
     /// A paper hides this share of the screen's height below: what reaches down to that height rises above it.
     void RiseAbovePaper(float lowest, float share);
     void PaperIsGone();  ///< the view goes back, unless it has been led elsewhere
+    /// Once for each time that a finger has pushed the view and it lies still again; never for who zooms himself.
+    bool HasComeToRest();
     void TriggerIntroAnimation();
     void ZoomRelease();
     void setToInitialPosition();
@@ -111,6 +113,8 @@ private:
     float m_belowGround = 0;  // so much farther down one may look while a paper hides it
     engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
     Glide m_glide;
+    float m_still = 0;  // seconds
+    bool m_wasPushed = false, m_hasOwnZoom = false;
     bool m_lockInteraction = false;
     bool m_wasLed = false;  // by somebody who may look farther than the player
     engine::RoutineHandle m_dragZoom, m_stay;

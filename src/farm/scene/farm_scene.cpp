@@ -108,7 +108,9 @@ void FarmScene::Frame() {
         m_panels->SetActive(true);  // got ready behind the first picture, too
         if (!SceneCover::Instance) Open();
     }
-    if (m_isOpen && m_view) farm_view::LookOverRoofs(*m_view, m_rooms);
+    if (!m_isOpen || !m_view) return;
+    farm_view::LookOverRoofs(*m_view, m_rooms);
+    if (BaseGridSystem::Instance->baseState == BaseState::BaseIdle) farm_view::StepUpToHouses(*m_view, m_rooms);
 }
 
 }  // namespace tundrel

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -73,6 +74,14 @@ void farm_view::LookOverRoofs(CameraBehavior& view, const std::vector<RoomPlace>
     view.calculateCameraColliderBounds();
     view.CameraBounds.top = SightOver(rooms, eye.x, halfWidth) + nextFloor;
     view.CameraBounds.bottom = std::min(view.CameraBounds.bottom, LowestEdge(camera, std::abs(eye.z)));
+}
+
+void farm_view::StepUpToHouses(CameraBehavior& view, const std::vector<RoomPlace>& rooms) {
+    constexpr float Worth = 1.1f, Seconds = 0.6f;
+    if (!view.HasComeToRest() || IsTaught()) return;
+    const Camera& camera = view.MainCamera();
+    const Vec3 eye = camera.object().WorldPosition(), better = Whole(camera, rooms, eye.x, AboveTheBank);
+    if (std::max(eye.z / better.z, better.z / eye.z) > Worth) view.blendCamera(better, Seconds, {});
 }
 
 }  // namespace tundrel

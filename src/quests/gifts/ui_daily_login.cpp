@@ -13,6 +13,7 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "framework/panel_example.h"
+#include "framework/spectacle.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "quests/gifts/daily_login_manager.h"
@@ -128,7 +129,8 @@ void UI_DailyLogin::ClaimReward(int clickedButton) {
 /// Whoever sits on the roof is glad with the player, and the present hops out of its disc. It shows itself while the
 /// week falls away, until the farm lies still and it can fly home.
 Routine UI_DailyLogin::HandOver(Ref<DailyRewardButton> day, std::string itemType) {
-    constexpr float Joy = 34, InTheAir = 0.2f, Ticks = 0.45f, FarmIsBack = 0.45f;
+    constexpr float Joy = 34, InTheAir = 0.2f, Ticks = 0.45f, FarmIsBack = 0.45f, Flies = 0.5f;
+    Spectacle::Begin(InTheAir + Ticks + FarmIsBack + Flies);
     feel::Hop(m_onlooker->object(), Joy).RealTime();
     m_onlooker->Cheer();
     feel::Hop(day->Picture().object(), Joy).RealTime();

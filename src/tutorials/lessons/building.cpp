@@ -47,12 +47,11 @@ engine::Routine AdmireTheKitchen() {
     co_await engine::RealSeconds(Way);
 }
 
-const Voice cook{.helper =
-                     [] {
-                         const auto cooks = HelpersIn("Kitchen")();
-                         return cooks.empty() ? nullptr : engine::Cast<Worker>(cooks.front());
-                     },
-                 .mood = Mood::Worried};
+engine::Shared<Character> TheCook() {
+    const auto cooks = HelpersIn("Kitchen")();
+    return cooks.empty() ? nullptr : cooks.front();
+}
+const Voice cook{.helper = [] { return engine::Cast<Worker>(TheCook()); }, .mood = Mood::Worried};
 
 /// Somebody who can cook, at the stove. Whoever was hired already waits at the gate.
 void PutInACook() {
@@ -101,7 +100,8 @@ const Tutorial building({
             {Count(), Until(IsSomebodyHired)},
             {Drag(HelpersIn("Entrance"), "Kitchen")},
             {Count(), Do([] { ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BKAC", 1); }),
-             Say("Dialogs/Building/4", cook), OpenTasks()},
+             OnceThere(Visit(Room("Kitchen"))), OnceThere(Say("Dialogs/Building/4", cook)),
+             OnceThere(Point(Room("Kitchen"))), OnceThere(OpenTasks())},
             {ClaimTask()},
             {},
             {Say("Dialogs/Building/5")},

@@ -94,8 +94,6 @@ void StepUp() {
     yard->SetSpawnToInital();
     yard->SetDynamicToRoom(next, false, engine::Vec3(0), nullptr);
 }
-/// First a moment for whoever has been carried: she lands, and is glad.
-Act OnceShesThere(Act act) { return Later(1.5f, std::move(act)); }
 Act OnceShesAtWork(Act act) { return Later(2.8f, std::move(act)); }
 
 void WaitAtTheGateAgain() {
@@ -153,10 +151,9 @@ const Tutorial crafting({
             // The herd
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
-            {Do(StepUp), OnceShesThere(Drag(WhoGoToTheStable(), "Stable"))},
-            {Count(), OnceShesThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
-             OnceShesThere(Say("Dialogs/Crafting/2")),
-             OnceShesThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
+            {Do(StepUp), OnceThere(Drag(WhoGoToTheStable(), "Stable"))},
+            {Count(), OnceThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
+             OnceThere(Say("Dialogs/Crafting/2")), OnceThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
             {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesAtWork(Visit(Shorn)),
              OnceShesAtWork(Say("Dialogs/Crafting/3")), OnceShesAtWork(OpenTasks())},
@@ -196,11 +193,11 @@ const Tutorial crafting({
             {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
             {Count()},
-            {OnceShesThere(Say("Dialogs/Crafting/12")), OnceShesThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
+            {OnceThere(Say("Dialogs/Crafting/12")), OnceThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
 
             // The first market
-            {Count(), OnceShesThere(Say("Dialogs/Crafting/13")), OnceShesThere(Point(Room("BoothShowcase"))),
-             OnceShesThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Count(), OnceThere(Say("Dialogs/Crafting/13")), OnceThere(Point(Room("BoothShowcase"))),
+             OnceThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {LessonRow::TasksAreTracked, {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")}},

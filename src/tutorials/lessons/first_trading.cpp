@@ -66,8 +66,9 @@ const Tutorial firstTrading({
         {
             // Who sells
             {Do(ReleaseFocus), Say("Dialogs/Crafting/12"), Drag(WhoCouldCharm, "BoothShowcase")},
-            {Do(SendOthersToStable), Say("Dialogs/Trading1/2"), Drag(HelpersIn("Entrance"), "BoothShowcase")},
-            {Say("Dialogs/Trading1/5")},
+            {Do(SendOthersToStable), OnceThere(Say("Dialogs/Trading1/2")),
+             OnceThere(Drag(HelpersIn("Entrance"), "BoothShowcase"))},
+            {OnceThere(Say("Dialogs/Trading1/5"))},
 
             // In what
             {Until(IsSomebodyDressed, Team), Do(KnitSocks), Open([] { Show("Socks"); }), Press("OpenReward/Main"),

@@ -109,7 +109,7 @@ const Tutorial betterShearing({
         {
             {Later(1, Say("Dialogs/BetterShearing/1"))},
             {Visit(Chosen), Drag(JustTheChosen(), "ShearingRoom")},
-            {Say("Dialogs/BetterShearing/2")},
+            {OnceThere(Say("Dialogs/BetterShearing/2"))},
         },
     .prepare =
         [] {
@@ -163,7 +163,7 @@ const Tutorial replaceBetterAlpaca({
             {Point("Alpaca/PowerButton"), Say("Dialogs/Crafting/14")},
             {Later(1, Press("Alpaca/Close")), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheChosen(), "BoothShowcase")},
-            {Say("Dialogs/BetterAlpaca/2")},
+            {OnceThere(Say("Dialogs/BetterAlpaca/2"))},
         },
     .prepare =
         [] {

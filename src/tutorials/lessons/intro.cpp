@@ -3,9 +3,13 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "scenes/sequence_animation_manager.h"
 #include "tutorials/acts.h"
 #include "tutorials/clear_view.h"
+#include "visitors/first_company.h"
 
 namespace tundrel {
 
@@ -31,6 +35,15 @@ Routine GoToTheGate() {
     co_await Seconds(Glide);
 }
 
+/// Those of the book whom one meets again.
+std::vector<StoryHero> Heroes() {
+    std::vector<StoryHero> heroes;
+    if (const auto company = world::Find<FirstCompany>()) heroes.push_back({"Sam", 100, company->Sam()});
+    for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
+        if (alpaca->Name == "Daisy") heroes.push_back({"Daisy", 107.5f, alpaca->SpawnedMesh});
+    return heroes;
+}
+
 /// The book of the two hats, which ends on the farm.
 Routine TheStory() {
     const auto story = SequenceAnimationManager::Instance;
@@ -39,12 +52,13 @@ Routine TheStory() {
         story->SetAnimation(-1);  // it may not come any more
         co_return;
     }
+    story->SetHeroes(Heroes());
     story->StartAnimation();
     co_await engine::Until([story] { return story->isIntroAnimationDone(); });
-    constexpr float Flight = 1.7f, Rise = 0.8f, Breath = 1;
-    story->StartBlendAndFade(Flight, Rise);
+    constexpr float Flight = 1.7f, Cheer = 0.8f, Breath = 1;
+    story->StartBlendAndFade(Flight, Cheer);
     co_await engine::Until([story] { return !story->IsSpawned(); });
-    co_await Seconds(Rise + Breath);
+    co_await Seconds(Cheer + Breath);
 }
 
 /// The first minute of a new player. Until now the farm has taken no taps.

@@ -78,10 +78,11 @@ const Tutorial tradePower({
               Say("Dialogs/TradePower/4##Dialogs/TradePower/5")}},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Do([] { SetLearned(Lesson::GrowUp); }), Press(Youngest)},
-            {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
+            {Point("Alpaca/PowerButton"), Point("Alpaca/Stage"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
-            {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
+            {Count(), Do([] { LetThemWalk(true); }), OnceThere(Say("Dialogs/TradePower/7")),
+             OnceThere(Point(Room("BoothShowcase")))},
 
             // Back to the pond
             {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},

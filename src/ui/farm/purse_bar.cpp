@@ -92,7 +92,7 @@ void PurseBar::StayOpen() {
 
 /// Between what hangs in the left corner and the buttons on the right.
 float PurseBar::RoomFor(float fromRight) const {
-    constexpr float Gap = 6;
+    constexpr float Gap = 16;
     float left = 0;
     for (const auto& other : {m_sun, m_land})
         if (other && other->object().IsActive()) left = std::max(left, other->Position().x + other->Width());

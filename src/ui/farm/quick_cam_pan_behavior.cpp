@@ -42,10 +42,9 @@ float House() {
 float Barn() { return MiddleOf(BuildingType::Field); }
 
 void Jump(float x) {
-    constexpr float AboveTheBank = 150;  // so that its things hide no clock of a room
     const auto camera = Camera::Main();
     if (IsTaught() || !camera || !FarmScene::Instance) return;
-    const Vec3 eye = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), x, AboveTheBank);
+    const Vec3 eye = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), x, farm_view::AboveTheBank);
     LookAt(eye);
 }
 

@@ -10,11 +10,13 @@ namespace tundrel {
 static const PanelEvent<UI_Director> blends(EventName::SwitchBlendPanel, [](UI_Director& ui, int state) {
     auto& clouds = ui.Find("Blend").object();
     if (state == 0) clouds.SetActive(false);
-    if (state == 1) {
+    if (state == 1 || state == 3) {
+        clouds.Find("Flight")->Get<engine::Animator>()->SetController(state == 1 ? "balloon-out" : "balloon-home");
         clouds.SetIndex(std::numeric_limits<int>::max());
         clouds.SetActive(true);
     }
-    if (state == 2) clouds.Get<engine::Animator>()->SetTrigger("Open");
+    if (state == 2)
+        for (const auto& part : clouds.GetAllInChildren<engine::Animator>()) part->SetTrigger("Open");
 });
 
 }  // namespace tundrel

@@ -41,7 +41,7 @@ void SwitchState(BaseHandler::BaseUpdateState state) {
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(state));
 }
 
-enum Clouds : int { Gone, Closing, Opening };
+enum Clouds : int { Gone, Closing, Opening, ClosingOnTheWayHome };
 void SwitchClouds(Clouds state) { Bus::TriggerEventWithID(EventName::SwitchBlendPanel, state); }
 
 }  // namespace
@@ -73,7 +73,7 @@ Routine OverWorldManager::ThroughClouds(Way way) {
         const OnTheWay onTheWay(*this);
         PlaySound(SoundType::Enter_Area_Map_Clouds);
         SwitchClouds(Gone);
-        SwitchClouds(Closing);
+        SwitchClouds(way.leadsHome ? ClosingOnTheWayHome : Closing);
         co_await Seconds(m_blendOutTime);
         const double limit = clock::UnscaledNow() + LongestWait;
         while (!m_isCalledOff && !way.isReady() && clock::UnscaledNow() < limit) co_await NextFrame();

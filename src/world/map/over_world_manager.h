@@ -43,6 +43,7 @@ public:
         std::function<void()> swap;     ///< behind the clouds
         std::function<void()> giveUp;   ///< there, too: the pictures have not come
         std::function<void()> arrived = {};
+        bool leadsHome = false;
     };
     bool IsBlending() const { return m_isBlending; }
     bool IsMapShown() const;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/room_timer.h"
+#include "farm/rooms/selection_behaviour.h"
 
 namespace tundrel {
 
@@ -74,7 +76,7 @@ TEST(RoomTimers, HangOverWhoeverIsTrained) {
 }
 
 /// Neighbours stand closer than their times are wide.
-TEST(RoomTimers, NeverMeet) {
+TEST(RoomTimers, NeverMeetAndAreOnlyAllThereInAChosenRoom) {
     constexpr float Width = 1.86f;
     Timers farm;
     const auto gym = farm.Build("FitnessRoom", {3, 0});
@@ -85,6 +87,10 @@ TEST(RoomTimers, NeverMeet) {
         PlayFrames(2);
         alpaca->SpawnedMesh->SetWorldPosition({x, 0, 0});
     }
+    PlayFrames(2);
+    EXPECT_EQ(farm.drawer.object().GetAllInChildren<RoomTimer>().size(), 1u) << "the next one";
+
+    BaseRoom::Of(gym)->SelectBuilding(SelectionState::Selected);
     PlayFrames(2);
     std::vector<float> places;
     for (const auto& timer : farm.drawer.object().GetAllInChildren<RoomTimer>())

@@ -114,8 +114,8 @@ TEST(Carrying, TakesAFingerThatRestsAlsoWhereALessonAsksForIt) {
     UIInputControllerBehaviour::AllowAll();
 }
 
-/// Who works is not where his own place is: the newcomer comes down on who leaves.
-TEST(Carrying, LeavesNoShapeOverWhoStays) {
+/// The newcomer stands there from then on, and only who has to leave is seen on his way.
+TEST(Carrying, NobodyIsSeenTwiceWhereTwoChangePlaces) {
     Headless game;
     OpenFarm(game);
     const auto find = [](const char* type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); };
@@ -128,22 +128,25 @@ TEST(Carrying, LeavesNoShapeOverWhoStays) {
         BaseRoom::Of(home)->SetDynamicToRoom(alpaca, true, Vec3(0), {});
     }
     game.Frame();
-    const Vec3 stood = first->SpawnedMesh->WorldPosition() + Vec3(1, 0, 0);  // he is at work there
-    first->SpawnedMesh->SetWorldPosition(stood);
 
     auto& people = *DynamicManager::Instance;
     people.DraggingMoveable = second;
     people.SpawnedDragObject = &Template("farm/DragPreview").Copy();
-    const Ref<Object> preview = people.SpawnedDragObject;
-    preview->Get<DragPreview>()->InitPreview(second);
-    people.DragOriginPos = stood;
+    const Ref<Object> picture = people.SpawnedDragObject;
+    picture->Get<DragPreview>()->InitPreview(second);
+    people.DragOriginPos = first->SpawnedMesh->WorldPosition();
     people.MoveDynamic(shed, true);
     EXPECT_EQ(second->GetPlacedBuilding(), shed);
     EXPECT_NE(first->GetPlacedBuilding(), shed);
-    game.Run(0.35);  // he falls
-    EXPECT_NEAR(preview->WorldPosition().x, stood.x, 0.5f) << "he falls where the other one was";
-    game.Run(0.8);
-    EXPECT_FALSE(preview) << "the shape he left has shrunk away";
+    const auto isSeen = [](const Character& who) { return who.SpawnedMesh->GetInChildren<Rig>()->Visible; };
+    const float place = BaseRoom::Of(shed)->PlaceOf(*second)->x;
+    for (int i = 0; i < 250 && picture; ++i) {
+        game.Run(0.1);
+        ASSERT_NE(bool(picture), isSeen(*second)) << i;
+        ASSERT_TRUE(isSeen(*first));
+    }
+    EXPECT_FALSE(picture);
+    EXPECT_NEAR(second->SpawnedMesh->WorldPosition().x, place, 0.5f);
 }
 
 /// Lifted beside an edge and carried inwards he leaves the view alone; carried towards the edge he takes it along.

@@ -5,6 +5,7 @@
 #include "engine/render/device.h"
 #include "engine/scene/template.h"
 #include "farm/scene/camera_behavior.h"
+#include "farm/scene/farm_view.h"
 #include "framework/ui_input_controller.h"
 #include "support/frames.h"
 #include "ui/farm/beside_sheet.h"
@@ -188,6 +189,42 @@ TEST_F(FarmCamera, WhoWaitsForABlendGoesOnWhenTheFarmIsLeft) {
     farm.SetActive(true);
     Play(2);
     EXPECT_EQ(Eye(), Vec3(5, 6, -4));
+}
+
+/// Who zooms himself keeps what he has chosen.
+TEST_F(FarmCamera, ComesNearerToLowHousesWhenAFingerHasLedItThere) {
+    const std::vector<RoomPlace> rooms = {{.type = "Office", .corner = {-10, 9}, .width = 10, .height = 3},
+                                          {.type = "Stable", .corner = {20, 0}, .width = 40, .height = 3}};
+    const auto push = [&](float way) {
+        Vec2 finger(640, 500);
+        input::TouchDown(0, finger);
+        for (int i = 0; i < 20; ++i) {
+            Play(1);
+            input::TouchMove(0, finger -= Vec2(way / 20, 0));
+        }
+        input::TouchUp(0, finger);
+        for (int i = 0; i < 120; ++i) {
+            Play(1);
+            farm_view::StepUpToHouses(*view, rooms);
+        }
+        return -Eye().z;
+    };
+    view->blendCamera({-5, 6, -15}, 0, {});
+    Play(3);
+    EXPECT_GT(push(20), 13) << "the house is high";
+    EXPECT_LT(push(1200), 10);
+    EXPECT_GT(push(-1200), 13);
+
+    input::TouchDown(0, {500, 300});
+    input::TouchDown(1, {700, 300});
+    Play(1);
+    input::TouchMove(1, {720, 300});
+    Play(1);
+    input::TouchUp(0, {500, 300});
+    input::TouchUp(1, {720, 300});
+    Play(1);
+    const float chosen = -Eye().z;
+    EXPECT_EQ(push(1200), chosen);
 }
 
 TEST(CameraRules, TheViewStaysInItsBounds) {

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -151,6 +152,16 @@ TEST_F(CharacterScreens, AnOutfitIsTriedOnWhileItIsCompared) {
     game.Run(0.5);
     EXPECT_EQ(drawn(), worn);
     EXPECT_THROW(game.Find("WizardHat/Ring"), StepFailed);
+}
+
+TEST_F(CharacterScreens, WhoHasNoWardrobeYetSaysWhatOpensIt) {
+    const auto alpaca = ExampleAlpaca();
+    alpaca->Equipment().EquipSlots.clear();
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    game.Press("WizardHat");
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetPhrase("ClothesNeedKey"));
+    Picture("no-wardrobe");
 }
 
 TEST_F(CharacterScreens, AYoungAlpacaGrowsUpForDiamonds) {

@@ -110,7 +110,7 @@ Routine Enjoy(CharacterStage& stage) {
 void Give(CharacterStage& stage, const std::string& sprite, const Color& color, const Object& to,
           std::function<void()> arrives) {
     constexpr float Arc = 90;
-    Object& picture = MakePicture(stage, sprite, stage.PlaceOf("face"), 64);
+    Object& picture = MakePicture(stage, sprite, stage.PlaceOf("hair"), 64);
     picture.Get<Image>()->SetColor(color);
     feel::Fly(picture, SeenFrom(picture, to.WorldPosition()), Arc)
         .RealTime()

@@ -109,6 +109,7 @@ void UI_Alpaca::Created() {
 
 void UI_Alpaca::Shown() {
     EndMeal();  // it was left with its mouth full
+    m_stage->Do("");
     m_currentBerryFeedStreak = 0;
     if (!m_alpacaData) return;
     Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(m_alpacaData)});
@@ -347,11 +348,13 @@ Routine UI_Alpaca::Eat(std::vector<CombatStat> before, int powerBefore) {
     co_await being_fed::TakeBerry(*m_stage, m_infusionCountText->object(), m_currentBerryFeedStreak);
     m_lockBerryButton = false;
     m_joy = Start(being_fed::Enjoy(*m_stage));
+    m_stage->Do("IsHappy");  // and stays so
     Stop(m_growth);
     m_growth = Start(PowerTokenAnimationSequence(std::move(before), powerBefore));
+    if (!HasBerriesFor(*m_alpacaData)) m_wantedMore = 0;
     if (m_wantedMore == 0) co_return;
-    m_wantedMore = HasBerriesFor(*m_alpacaData) ? m_wantedMore - 1 : 0;
-    if (HasBerriesFor(*m_alpacaData)) GiveAlpacaPowerToken();
+    --m_wantedMore;
+    GiveAlpacaPowerToken();
 }
 
 /// What the berry has made better grows, one after the other; last what all of it is worth at a market.

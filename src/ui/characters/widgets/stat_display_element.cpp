@@ -57,21 +57,21 @@ void StatDisplayElement::ShowBefore(int value) {
 void StatDisplayElement::Grow() {
     if (m_shown == m_lastValue) return;
     constexpr float Counts = 0.3f, Stays = 0.45f, Fades = 0.25f;
-    constexpr auto Honey = Color::Hex(0xF8D077), Moss = Color::Hex(0x5D8546), Cocoa = Color::Hex(0x5B3129);
+    constexpr auto Honey = Color::Hex(0xF8D077);
     if (m_gainText) {
         m_gainText->object().SetActive(true);
         m_gainText->SetText("+" + std::to_string(m_lastValue - m_shown));
     }
-    m_statValueText->SetColor(Moss);
     feel::Squash(object()).RealTime();
-    m_grows = Tween::Sequence().Append(
-        Tween::Of(*this, &StatDisplayElement::m_shown, &StatDisplayElement::ShowBefore, m_lastValue, Counts));
+    m_grows = Tween::Sequence()
+                  .Append(Tween::Of(*this, &StatDisplayElement::m_shown, &StatDisplayElement::ShowBefore, m_lastValue,
+                                    Counts))
+                  .Interval(Stays);
     if (const auto paper = object().Get<Image>()) {
         const Color plain = paper->GetColor();
-        m_grows.Insert(0, Tween::Tint(*paper, Honey, 0.06f));
-        m_grows.Insert(Counts + Stays, Tween::Tint(*paper, plain, Fades));
+        m_grows.Insert(0, Tween::Tint(*paper, Honey, 0.06f)).Append(Tween::Tint(*paper, plain, Fades));
     }
-    m_grows.Insert(Counts + Stays, Tween::Tint(*m_statValueText, Cocoa, Fades)).RealTime().OnEnd([this] {
+    m_grows.RealTime().OnEnd([this] {
         if (m_gainText) m_gainText->object().SetActive(false);
     });
 }
