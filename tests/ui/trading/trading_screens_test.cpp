@@ -411,7 +411,7 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Purse().PremiumCoins = 500;
     Prepare(0, 1);
     EXPECT_TRUE(ui::FindShown("Start/Rest")) << "he knows it before he taps";
-    const Vec2 onBoth(500, 180);  // on "Go", and on the diamonds that it opens
+    const Vec2 onBoth(500, 222);  // on "Go", and on the diamonds that it opens
     game.Tap(onBoth.x, onBoth.y);
     game.Run(0.5);
     game.Tap(onBoth.x, onBoth.y);
