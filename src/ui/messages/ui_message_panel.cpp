@@ -324,6 +324,10 @@ void UI_MessagePanel::ShowSource(const CostModul& missing) {
         return show("icon-build", LocaHelper::GetSingleWord("Build"));
     }
     const auto ready = WaitingGoods::In(kind->room);
+    if (ready.room && !ready.room->IsBuilded) {
+        m_source = ready.room;
+        return show("icon-build", LocaHelper::GetSingleWord("Build"));
+    }
     const int left = missing.*kind->cost - ready.amount;
     const int perHour = Manager::Instance->GetOverallResourceProductionPerHour(kind->item);
     if (left > 0 && (perHour <= 0 || missing.*kind->cost > ready.capacity)) return;
