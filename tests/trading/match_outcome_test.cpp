@@ -119,6 +119,9 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
+    const auto another = LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Box) << "it isn't luck alone";
+    another->Delete();
     SetLearned(Lesson::Bonbon);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there are no berries";
     for (auto& member : mission.PlayerTraidingSet.spawnElements) {

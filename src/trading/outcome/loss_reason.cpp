@@ -111,7 +111,8 @@ std::string UnusedTrick(bool hasUsedTrick) {
     return hasUsedTrick || atHome.empty() ? "" : atHome.front()->ItemTypeName();
 }
 
-/// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us.
+/// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us, and if
+/// a trick could win them.
 LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
     constexpr std::pair<StatType, CustomerTrend> Tastes[] = {
         {StatType::EntertainmentAttraction, CustomerTrend::Entertainment},
@@ -119,6 +120,7 @@ LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
         {StatType::ConsciousAttraction, CustomerTrend::Conscious}};
     if (course.missing == 1) return {LossReason::Close};
     LossReason reason{LossReason::Luck};
+    if (!Finished(Laboratory)) return reason;
     int most = std::max(2, course.missing) - 1;
     for (const auto& [stat, taste] : Tastes) {
         const auto fans = course.theirFans.find(stat);
@@ -183,6 +185,7 @@ LossReason LossReason::Of(const TradingSequence& mission, const MatchCourse& cou
     if (!course.hasUsedTrick && Finished(Laboratory)) return {.kind = NoTrick, .help = Laboratory};
     if (const auto weakest = WeakestPart(ours, theirs)) return *weakest;
     if (IsBerryLeft()) return {.kind = Berry, .help = goods::Berry};
+    if (const auto box = BoxToOpen(); !box.empty()) return {.kind = Box, .help = box};
     return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : OfGuests(mission, course);
 }
 
