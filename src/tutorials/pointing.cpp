@@ -135,11 +135,11 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     return isShown;
 }
 
-/// With a bubble also who stands below it: the view keeps to his floor.
+/// For a bubble it is who stands below it: the view keeps to his floor.
 Pointing::Things Pointing::OnFarm(const Target& target) {
     const auto thing = target->OnFarm(), figure = target->Figure();
     if (!thing) return {};
-    return figure && figure != thing ? Things{thing, figure} : Things{thing};
+    return {figure ? figure : thing};
 }
 
 void Pointing::PointAt(const Step::Pointer& pointer, bool isToPress) {
