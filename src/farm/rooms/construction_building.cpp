@@ -18,6 +18,7 @@
 #include "framework/farm_in_sight.h"
 #include "framework/spectacle.h"
 #include "items/kinds/building.h"
+#include "scenes/play_sound.h"
 
 namespace tundrel {
 
@@ -90,9 +91,10 @@ void ConstructionBuilding::FoldAway() {
 
 /// All rooms around feel it.
 void ConstructionBuilding::TouchGround(int cells) {
-    constexpr float Puffs = 1.25f;
+    PlaySound(SoundType::Base_UnderConstruction);
     const float width = BaseGridSystem::Instance->cellSize.x * float(cells);
-    for (float x = Puffs / 2; x < width; x += Puffs) gestures::Dust(object().WorldPosition() + Vec3(x, 0, 0));
+    for (const float share : {0.12f, 0.37f, 0.63f, 0.88f})
+        gestures::Dust(object().WorldPosition() + Vec3(share * width, 0, 0));
     for (const auto& member : Room().Group()) {
         member->GiveWay();
         for (const auto& neighbour : member->ConnectedBaseRooms())
