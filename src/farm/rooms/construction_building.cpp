@@ -26,8 +26,6 @@ using namespace engine;
 
 static const KnownType<ConstructionBuilding> known("ConstructionBuilding");
 
-constexpr float Falls = 0.4f;  // seconds until the last of the scaffold touches the ground
-
 static double s_nextFeast = 0;  // of several rooms each has its moment
 static const world::OnReset s_onReset([] { s_nextFeast = 0; });
 
@@ -73,11 +71,11 @@ bool ConstructionBuilding::IsInSight() const {
 }
 
 void ConstructionBuilding::FoldAway() {
-    constexpr float Apart = 0.35f, Unfolds = 0.3f, LiesThere = 0.1f;
+    constexpr float Apart = 0.35f, Unfolds = 0.3f, LiesThere = 0.1f, Falls = RoomFeast::ScaffoldFalls;
     if (m_feast > 0) {
         if (clock::Now() < s_nextFeast) return;
         s_nextFeast = clock::Now() + double(Apart);
-        Spectacle::Begin(Falls + RoomFeast::LevelAfter + RoomFeast::LevelStays);
+        Spectacle::Begin(RoomFeast::All);
         PresentComforts(Room(), Falls + RoomFeast::LevelAfter + Unfolds);
         After(Falls, [this, cells = std::exchange(m_feast, 0)] { TouchGround(cells); });
     }
