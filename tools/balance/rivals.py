@@ -14,7 +14,7 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.835),
             (189, 0.93), (239, 0.97), (314, 0.98)]
-BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
+BOSS = [0.93, 0.84, 0.98, 0.95, 1.01, 0.99, 1, 1.08, 1.13, 1.21]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -24,7 +24,7 @@ SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette"
 WOMEN = ["Mrs Quince", "Miss Thistle", "Aunt Odette", "Madame Figue"]
 KNOWN = {"Aunt Odette": {"HairColorIndex": 7, "SkinColorIndex": 0, "ShirtIndex": 100}}      # OdettesDress in human_object.h
 TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
-LUCK, SPEED, LOUDNESS = 2, 6, 8
+LUCK, SPEED, MUCH, LOUDNESS = 2, 6, 7, 8
 CALM_UNTIL = 6                               # a first guest falls for the third hit of either side: whoever is quicker would win them all
 KNACK_OF = {"AttractionSpeed": 6, "CritChance": 2, "CritBonus": 7, "AttractionBonus": 8}
 
@@ -79,13 +79,17 @@ def seller(number, place, skill, level, strength, company):
 
 
 # Some guests of each market come for the rival: his whole team has what they love, and a trick turns them. They come between
-# the others until the end, in each market at another pace, so that nobody can count how many are left. All others see less in
-# his team. So it stays open, also against who is much stronger, and a well-timed trick is worth a guest. A few markets are a walk.
+# the others from the beginning, in each market at another pace. All others see less in his team. Those who come last waver:
+# they like a little of what he has, so about as many go to either side, and a trick in time is worth a guest. So the end is
+# open until the last ones, also against who is much stronger. A few markets are a walk.
 # How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
-FANS_COME = [(1, 0, 5), (1, 0, 5.5), (2, 0, 4.5), (0, 0, 7.5), (1, 0, 5), (1, 2, 5.5), (0, 0, 8), (2, 0, 5), (1, 0, 6), (1, 3, 5), (5, 0, 8)]
-BY_OTHERS = 0.84                             # what these see in his team
+FANS_COME = [(1, 0, 5), (1, 0, 5), (2, 0, 4.5), (1, 0, 5), (1, 0, 5), (1, 1, 5), (1, 0, 5), (2, 0, 4.5), (3, 0, 6), (1, 2, 5), (6, 0, 8)]
+WALK = 6                                     # so many are missing there, and nobody wavers
+BY_OTHERS = 0.78                             # what these see in his team
 LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.4, 1.3, 1.3, 1.3, 1.35]             # by land: what his fans see besides, against the expected team
-FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
+WAVERERS_LOVE = [0.2, 0.23, 0.28, 0.33]      # what those who waver see besides, by the number of fans that are missing
+WAVERERS_FROM, WAVERERS_APART, WAVERERS = 7, 6, 7         # the first second for each guest that wins, those between two, and how many
+KINDS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}         # by the stat that they fall for
 
 
 def fans(area, mission):
@@ -96,14 +100,29 @@ def fans(area, mission):
     return next(stat for stat in (3 + number % 3, 3 + (number + 1) % 3) if stat != TRENDS.get(missions.trend(area, mission)))
 
 
+def waverers(area, mission):
+    """The stat that they fall for. In the first land nobody knows tricks yet, and a walk stays one."""
+    if area == 1 or not fans(area, mission) or missing_fans(mission) == WALK:
+        return None
+    return next(stat for stat in KINDS if stat not in (fans(area, mission), TRENDS.get(missions.trend(area, mission))))
+
+
+def missing_fans(mission):
+    return FANS_COME[mission % len(FANS_COME)][0]
+
+
 def fans_come(area, mission):
     """The seconds at which they do."""
-    missing, first, apart = FANS_COME[mission % len(FANS_COME)]
-    if area <= 4:                            # there are few tricks yet
-        missing = max(missing, 1)
-    if area <= 2:                            # and markets are short
+    _, first, apart = FANS_COME[mission % len(FANS_COME)]
+    if area <= 2:                            # markets are short there
         first, apart = 0, 5
-    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing))]
+    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing_fans(mission)))]
+
+
+def waverers_come(area, mission):
+    """They fill the hill, so that no others come any more."""
+    first = WAVERERS_FROM * missions.customers(area, mission)
+    return [first + WAVERERS_APART * at for at in range(WAVERERS)]
 
 
 def members(area, mission, strength):
@@ -115,19 +134,22 @@ def members(area, mission, strength):
             + [alpaca(number, at, level, strength, trend) for at in range(alpacas)])
 
 
-# His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
+# His number before the match, against his charm: at equal numbers a little more than half of all first tries are won, also with
+# his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.045), (48, 1.07), (90, 1.1), (114, 1.11), (164, 1.14), (214, 1.17), (364, 1.17)]
+TOLD = [(14, 1.003), (48, 1.027), (90, 1.056), (114, 1.066), (164, 1.094), (214, 1.123), (364, 1.123)]
 TOLD_IF_LIKED = 0.965
-TOLD_WITH_BOSS = 0.96                        # nobody there is a fan of his
+TOLD_WITH_BOSS = 1                           # nobody there is a fan of his
+MOST_LUCK = 0.9
 
 
-def lucky(members, luck):
-    """Luck shows more in the number than in the match, so it makes the number tell the truth."""
+def lucky(members, often):
+    """Each has that chance of a lucky hit. Luck shows more in the number than in the match, so it makes the number tell the truth."""
     for member in members:
+        luck = often / chance(member)
         for thing in member.get("equipedSpawnElements", [member]):
             values = {stat["Key"]: stat["Value"] for stat in thing["combatStats"]}
-            values[LUCK] = values.get(LUCK, 0) + round(luck * values[1])
+            values[LUCK] = values.get(LUCK, 0) + values.pop(MUCH, 0) + round(luck * values[1])
             thing["combatStats"] = [{"Key": key, "Value": value} for key, value in values.items() if value]
     return members
 
@@ -142,17 +164,18 @@ def team(area, mission):
     trend = TRENDS.get(missions.trend(area, mission))
     told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1)
     wanted *= BY_OTHERS if loved else 1
-    strength, luck = 1, 0
-    for _ in range(30):                    # what is twice as strong is more than twice as charming
-        found = lucky(members(area, mission, strength), luck)
-        strength *= (wanted / charm(found, trend)) ** 0.5
+    strength, often = 1, 0
+    for _ in range(20):                    # what is twice as strong is more than twice as charming
+        found = lucky(members(area, mission, strength), often)
         if number > TOLD[0][0]:
-            luck = max(0, luck + 0.5 * (told / power(found) - 1) / chance(found[0]))
+            often = min(MOST_LUCK, max(0, often + 2 * (told / wanted / power(found) * charm(found, trend) - 1)))
+        strength *= (wanted / charm(found, trend)) ** 0.5
     if loved:
-        besides = LOVED[area - 1] * missions.charm_expected(number) / wanted
+        love = WAVERERS_LOVE[min(missing_fans(mission), 3)] * (0.5 if area == 2 else 1)      # newcomers are there
+        besides = {loved: LOVED[area - 1] * missions.charm_expected(number) / wanted, waverers(area, mission): love / BY_OTHERS}
         for thing in (thing for member in found for thing in member.get("equipedSpawnElements", [member])):
             plain = next(stat["Value"] for stat in thing["combatStats"] if stat["Key"] == 1)
-            thing["combatStats"].append({"Key": loved, "Value": round(besides * plain)})
+            thing["combatStats"] += [{"Key": stat, "Value": max(1, round(more * plain))} for stat, more in besides.items() if stat]
     return found
 
 
@@ -166,8 +189,9 @@ def guests(area, mission):
     if missions.is_boss(area, mission):
         return ([{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
                 + [{"SpecialCustomer": "Customer", "SpawnTimeInSec": second} for second in BOSS_COMES_WITH])
-    loved = fans(area, mission)
-    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in fans_come(area, mission)] if loved else []
+    come = {fans(area, mission): fans_come, waverers(area, mission): waverers_come}
+    return [{"SpecialCustomer": KINDS[stat], "SpawnTimeInSec": second}
+            for stat, seconds in come.items() if stat for second in seconds(area, mission)]
 
 
 # Old markets are played again against drawn rivals, who wear the best of their level: nobody's farm has all of that. So they
