@@ -135,6 +135,13 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     return isShown;
 }
 
+/// With a bubble also who stands below it: the view keeps to his floor.
+Pointing::Things Pointing::OnFarm(const Target& target) {
+    const auto thing = target->OnFarm(), figure = target->Figure();
+    if (!thing) return {};
+    return figure && figure != thing ? Things{thing, figure} : Things{thing};
+}
+
 void Pointing::PointAt(const Step::Pointer& pointer, bool isToPress) {
     const Target* best = nullptr;
     for (const auto& target : pointer.targets) {
@@ -154,7 +161,7 @@ bool Pointing::Show(const Target& target, PresettedSetting form, bool isToPress)
     if (!sight || (isToPress && !sight->isInReach)) return false;
     if (isToPress) target->Allow(*sight);
     if (const auto thing = isToPress ? target->OnFarm() : nullptr) {
-        if (MayMoveView({thing})) LeadTo({thing});
+        if (const auto things = OnFarm(target); MayMoveView(things)) LeadTo(things);
         m_now.onFarm = thing;
     } else {
         m_now.lights.push_back({sight->thing, form, isToPress});
@@ -176,7 +183,7 @@ void Pointing::ShowTheWay(const Target& target) {
         m_now.lights.push_back({cross ? &cross->object() : &top->object(), {}, true});
         return;
     }
-    if (const auto thing = target->OnFarm(); thing && !LeadTo({thing}))
+    if (const auto things = OnFarm(target); !things.empty() && !LeadTo(things))
         if (const auto figure = target->Figure()) Beckon(*figure);
 }
 

@@ -33,6 +33,7 @@ private:
     void ShowTheWay(const Target& target);
     void ShowCarrying(const Step::Carrying& carrying);
     using Things = std::vector<engine::Ref<engine::Object>>;
+    static Things OnFarm(const Target& target);
     bool LeadTo(const Things& things);  // false: no better view is to be had
     void Beckon(engine::Object& figure);
     bool MayMoveView(const Things& things);

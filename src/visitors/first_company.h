@@ -41,6 +41,8 @@ public:
     bool IsOut = false;
 
 private:
+    void Hidden() override { IsOut = false; }  // his run ends with it
+
     BOOST_DESCRIBE_CLASS(Friend, (Resident), (), (), ())
 };
 

@@ -29,9 +29,9 @@ struct Overlay : NewFarm {
         button = &Object::Make("Button", &PanelNavigator::Instance->object()).Add<Rect>();
         button->SetSize({200, 90});
     }
-    void Show(const CutoutHintOption& hint) {
+    void Show(const CutoutHintOption& hint, double seconds = 0.5) {
         Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
-        game.Run(0.5);
+        game.Run(seconds);
     }
     static void Hand(bool on) {
         Bus::TriggerEventGeneric(EventName::SetTutorialHand,
@@ -202,6 +202,15 @@ TEST_F(Overlay, WhoSpeaksLeavesTheLightFree) {
     game.Run(0.5);
     EXPECT_TRUE(ui::FindShown("Dialog/Dark"));
     EXPECT_GT(speaker().center().x, 640) << "Sam stands left, all others right";
+
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    button->SetPosition({-560, -290});
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI,
+                             {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
+    game.Frame();
+    Show({.RectTransform = button, .DisableUIHintArrow = true}, 0.15);
+    EXPECT_GT(speaker().center().x, 640) << "the light falls while he comes up: he does so where he will stand";
 }
 
 }  // namespace tundrel

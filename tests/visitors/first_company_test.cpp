@@ -67,6 +67,21 @@ TEST_F(FirstDay, SamStandsBeforeWhateverIsBuilt) {
     EXPECT_GT(sam->object().GetInChildren<Rig>()->Order, scaffold->Order);
 }
 
+/// He runs over to a room that is ready. A talk hides him wherever he is then.
+TEST_F(FirstDay, SamIsHomeAfterATalkThatEndsHisFeast) {
+    game.Run(0.5);
+    const auto sam = world::Find<Friend>();
+    const Vec3 home = sam->object().WorldPosition(), feast = home + Vec3(4, 0, 0);
+    sam->RunToCheer({feast}, 1);
+    game.Run(1.5);
+    EXPECT_LT(glm::distance(sam->object().WorldPosition(), feast), 0.1f);
+    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI,
+                                         {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
+    game.Run(0.5);
+    EXPECT_LT(glm::distance(sam->object().WorldPosition(), home), 0.1f);
+    EXPECT_TRUE(sam->Guest()) << "he comes to the next one, too";
+}
+
 /// Lessons count who is there: the two are no more than a picture.
 TEST_F(FirstDay, OttoLeavesTheOfficeToWhoeverWorksThere) {
     auto& inventory = Inventory::Instance();

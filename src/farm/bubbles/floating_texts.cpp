@@ -58,6 +58,12 @@ private:
         return std::min(1.0f, away / Usual);
     }
 
+    /// "60 +1" is two numbers: their outlines are as wide as the gap.
+    static std::string Apart(std::string words) {
+        if (const auto gap = words.find(" +"); gap != words.npos) words.insert(gap, "  ");
+        return words;
+    }
+
     void Created() override {
         KVREventManager::StartListeningGeneric(EventName::DisplayFloatingText, this, &FloatingTexts::Show);
     }
@@ -71,7 +77,7 @@ private:
         const Vec3 place = args.Value<Vec3>(0) + Vec3(0, 0.4f, -0.2f);
         auto& line = engine::Template("farm/FloatingText").Copy(&object(), place);
         auto& text = *line.Get<engine::WorldText>();
-        text.SetText(looks.valueString);
+        text.SetText(Apart(looks.valueString));
         text.SetOutlineColor(Outlines[std::size_t(std::clamp(looks.valueInt, 0, int(Outlines.size()) - 1))]);
         const auto camera = engine::Camera::Main();
         const float size = camera ? SizeFrom(std::abs(place.z - camera->object().WorldPosition().z)) : 1;

@@ -62,11 +62,10 @@ std::vector<Witness> Around(Vec3 place, std::span<const Object* const> except, f
     return all;
 }
 
-void BeGlad(const Ref<Animator>& animator, float after) {
-    constexpr float Glad = 1.1f;
+void BeGlad(const Ref<Animator>& animator, float after, float seconds = 1.1f) {
     static const Name Happy("IsHappy");
     animator->After(after, [animator] { animator->SetBool(Happy, true); });
-    animator->After(after + Glad, [animator] { animator->SetBool(Happy, false); });
+    animator->After(after + seconds, [animator] { animator->SetBool(Happy, false); });
 }
 
 }  // namespace
@@ -123,22 +122,27 @@ static bool IsSeen(Vec3 place) {
     });
 }
 
-/// Of a long way he has come all that nobody could see.
-static void Hurry(Character& who, std::vector<Vec3>& way) {
+/// Of a long way he has come all that nobody could see. What is left begins with where he is then.
+static std::vector<Vec3> InSight(std::vector<Vec3> way, Vec3 here) {
     constexpr float LongWay = 8, Step = 0.5f;
-    Vec3 here = who.SpawnedMesh->WorldPosition();
     while (!way.empty() && LengthOf(way, here) > LongWay) {
         const Vec3 next = MoveTowards(here, way.front(), Step);
         if (IsSeen(here) || IsSeen(next)) break;
         here = next;
         if (here == way.front()) way.erase(way.begin());
     }
-    who.SpawnedMesh->SetWorldPosition(here);
+    way.insert(way.begin(), here);
+    return way;
+}
+
+float gestures::LengthInSight(const std::vector<Vec3>& way, const Character& who) {
+    const auto seen = InSight(way, who.SpawnedMesh->WorldPosition());
+    return LengthOf(seen, seen.front());
 }
 
 /// The farther he lives, the faster he runs: he doesn't want to miss it.
 static Routine Run(Character& who, const std::vector<Vec3>& way, float seconds, const std::function<bool()>& isFree) {
-    constexpr float Slowest = 3.5f, Fastest = 7.5f, Feet = 3;
+    constexpr float Slowest = 3.5f, Fastest = 8.5f, Feet = 3;
     const float speed = std::clamp(LengthOf(way, who.SpawnedMesh->WorldPosition()) / seconds, Slowest, Fastest);
     for (const Vec3 point : way)
         while (isFree() && who.SpawnedMesh->WorldPosition() != point) {
@@ -155,19 +159,18 @@ Routine gestures::RunToCheer(Shared<Character> who, std::vector<Vec3> way, float
                              std::function<bool()> isFree) {
     constexpr float Back = 3, Apart = 0.62f;
     constexpr int Hops = 4;
-    static const Name Happy("IsHappy");
     who->ResetAllAnimation();
-    auto rest = way;
-    Hurry(*who, rest);
-    co_await Run(*who, rest, seconds, isFree);
+    const auto seen = InSight(way, who->SpawnedMesh->WorldPosition());
+    who->SpawnedMesh->SetWorldPosition(seen.front());
+    co_await Run(*who, seen, seconds, isFree);
+    if (!isFree()) co_return;
+    if (const auto animator = who->SpawnedMesh->GetInChildren<Animator>()) BeGlad(animator, 0, Apart * float(Hops));
     for (int hop = 0; hop < Hops && isFree(); ++hop) {
-        who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, true);
         if (const auto body = Body(*who)) feel::Hop(*body, 0.35f);
         const double next = clock::Now() + double(Apart);
         co_await Until([isFree, next] { return !isFree() || clock::Now() >= next; });
     }
     if (!isFree()) co_return;
-    who->SpawnedMesh->GetInChildren<Animator>()->SetBool(Happy, false);
     std::ranges::reverse(way);
     way.push_back(home);
     co_await Run(*who, way, Back, isFree);

@@ -28,6 +28,8 @@ void Cheer(engine::Vec3 place, std::span<const engine::Object* const> except = {
 /// he isn't free any more.
 engine::Routine RunToCheer(engine::Shared<Character> who, std::vector<engine::Vec3> way, float seconds,
                            engine::Vec3 home, std::function<bool()> isFree);
+/// How far he will be seen to run: what lies out of sight he has done at once.
+float LengthInSight(const std::vector<engine::Vec3>& way, const Character& who);
 /// A room comes into the house like a drawer; all neighbours feel a new one.
 void PushIn(const Building& building, bool isNew);
 /// All who work in the room are glad for a moment, one after the other.

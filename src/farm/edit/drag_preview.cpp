@@ -147,7 +147,7 @@ void DragPreview::InitPreview(const Shared<Character>& character) {
         else
             picture->Visible = false;  // his shadow stays on the ground
     }
-    for (const auto& animator : figure.GetAllInChildren<engine::Animator>(true)) animator->SetBool("Carried", true);
+    Act("Carried", true);
     m_character = character;
     m_isCarried = true;
     m_gap.Cut(*character->SpawnedMesh);
@@ -182,8 +182,7 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
     FigureSpawn->SetRotationZ(0);
     FigureSpawn->SetPosition(Vec3(0));
     for (const auto& rig : FigureSpawn->GetAllInChildren<engine::Rig>(true)) rig->Tint = PossibleColor;
-    for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true))
-        animator->SetBool("Carried", false);
+    Act("Carried", false);
     object().SetWorldPosition(place.value_or(figure->WorldPosition()));
     if (isWelcome) m_gap.Fill();
     if (isWelcome) m_walker.Hide(*figure);
@@ -192,18 +191,21 @@ void DragPreview::LetGo(std::optional<Vec3> place) {
         const Vec3 ground = self->object().WorldPosition();
         gestures::Dust(ground);
         engine::TouchSounds::Play("wood_2");
-        if (!isWelcome) return self->object().Destroy();
+        if (!isWelcome || !self->m_character->SpawnedMesh) return self->object().Destroy();
         gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
         self->BeGlad();
     });
+}
+
+void DragPreview::Act(const char* clip, bool on) {
+    for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true)) animator->SetBool(clip, on);
 }
 
 /// So are those who live there.
 void DragPreview::BeGlad() {
     constexpr float High = 0.35f, Again = 0.65f;
     StandAmongTheOthers();
-    for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true))
-        animator->SetBool("IsHappy", true);
+    Act("IsHappy", true);
     engine::feel::Hop(*FigureSpawn, High);
     After(Again, [this] { engine::feel::Hop(*FigureSpawn, High); });
     if (ObjectPooler::instance) ObjectPooler::instance->SpawnFromPool("FX_Welcome", object().WorldPosition());
@@ -223,6 +225,7 @@ engine::Routine DragPreview::WaitForHim() {
     const double since = engine::clock::Now();
     const Vec3 ground = object().WorldPosition();
     co_await engine::Seconds(Glad);
+    Act("IsHappy", false);
     co_await engine::Until([&] {
         const auto figure = m_character->SpawnedMesh;
         return !figure || glm::distance(engine::Vec2(figure->WorldPosition()), engine::Vec2(ground)) < Near ||

@@ -44,6 +44,7 @@ public:
 private:
     void Frame() override;
     void Destroyed() override;
+    void Act(const char* clip, bool on);
     void BeGlad();
     void StandAmongTheOthers();
     engine::Routine WaitForHim();

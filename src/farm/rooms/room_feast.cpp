@@ -10,8 +10,11 @@
 
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "engine/render/camera.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/characters/gestures.h"
@@ -48,20 +51,23 @@ void PlaySounds(const std::string& roomType) {
                  [audio, sound = AudioManager::GetRoomSpecificSoundType(roomType)] { audio->PlayOneShot(sound); });
 }
 
+float WidthOf(const Character& somebody) { return dynamic_cast<const Alpaca*>(&somebody) ? 1.7f : 0.9f; }
+
 /// Free floor at both ends of a room: the middle is left to its level.
 class Floor {
 public:
     Floor(const BaseRoom& room, float width) : m_left(room.object().WorldPosition().x), m_width(width) {
         for (const auto& slot : room.GetAllRoomSlots())
             if (const auto& somebody = slot->assignedDynamic(); somebody && somebody->SpawnedMesh)
-                m_taken.push_back({somebody->SpawnedMesh->WorldPosition().x, RoomRoutine::Apart});
+                m_taken.push_back({somebody->SpawnedMesh->WorldPosition().x, WidthOf(*somebody)});
     }
 
     /// Where he comes to stand who takes that much room: near his door, or else at the other end.
     std::optional<float> Enter(bool fromLeft, float width) {
-        constexpr float Wall = 0.2f;
+        constexpr float Wall = 0.2f, AtLeast = 1.4f, Level = 1.6f;
+        const float farthest = std::max(AtLeast, m_width / 2 - Level);
         for (const bool isLeft : {fromLeft, !fromLeft})
-            for (float inside = Wall + width / 2; inside + width / 2 < m_width / 2; inside += 0.1f) {
+            for (float inside = Wall + width / 2; inside < farthest; inside += 0.1f) {
                 const float place = isLeft ? m_left + inside : m_left + m_width - inside;
                 const auto isNear = [&](const Taken& other) {
                     return std::abs(other.place - place) < (width + other.width) / 2;
@@ -85,6 +91,7 @@ struct Guest {
     Shared<Character> who;
     std::function<void(std::vector<Vec3> way, float seconds)> run;
     std::vector<Vec3> way = {};
+    float length = 0;
 };
 
 /// Who may leave what he does for a moment. While somebody is taught all stay where he is shown them.
@@ -105,30 +112,26 @@ std::vector<Guest> WhoMayCome() {
     return all;
 }
 
-float LengthOf(const Guest& guest) {
-    float length = 0;
-    Vec3 from = guest.who->SpawnedMesh->WorldPosition();
-    for (const Vec3 point : guest.way) length += glm::distance(std::exchange(from, point), point);
-    return length;
-}
-
 std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
-    constexpr std::size_t Most = 3;
-    constexpr float TooFar = 45, Person = 0.9f, Alpaca = 1.7f, Front = 0.05f, First = 1.2f, Next = 0.35f;
+    constexpr std::size_t Most = 3, Asked = 8;
+    constexpr float TooLate = 18, Front = 0.05f, First = 1.2f, Next = 0.35f;
     std::vector<const Object*> guests;
     if (!NavigationManager::Instance) return guests;
     const Vec3 corner = room.object().WorldPosition();
     auto all = WhoMayCome();
+    std::ranges::sort(
+        all, {}, [&](const Guest& guest) { return glm::distance(guest.who->SpawnedMesh->WorldPosition(), corner); });
+    all.resize(std::min(all.size(), Asked));  // to find a way takes its time
     std::erase_if(all, [&](Guest& guest) {
-        if (glm::distance(guest.who->SpawnedMesh->WorldPosition(), corner) > TooFar) return true;
         guest.way = NavigationManager::Instance->WayToDoor(*guest.who, room.m_buildingData);
-        return guest.way.empty() || LengthOf(guest) > TooFar;
+        guest.length = gestures::LengthInSight(guest.way, *guest.who);
+        return guest.way.empty() || guest.length > TooLate;
     });
-    std::ranges::sort(all, {}, LengthOf);
+    std::ranges::sort(all, {}, &Guest::length);
     Floor floor(room, width);
-    for (auto& [who, run, way] : all) {
+    for (auto& [who, run, way, length] : all) {
         const bool fromLeft = way.back().x < corner.x + width / 2;
-        const auto place = floor.Enter(fromLeft, Cast<tundrel::Alpaca>(who) ? Alpaca : Person);
+        const auto place = floor.Enter(fromLeft, WidthOf(*who));
         if (!place) continue;
         way.emplace_back(*place, corner.y + Front, corner.z);
         run(std::move(way), First + Next * float(guests.size()));
@@ -176,6 +179,22 @@ void RoomFeast::ShowLevel(const BaseRoom& room, float width) {
     m_ribbon->Size = {title.PreferredSize().x / Unit + Ends, 0.5f};
     m_badge->SetScale(Vec3(std::min(Large, (width - Margin) / m_ribbon->Size.x)));
     m_badge->SetActive(true);
+    After(LevelStays, [this] { FlyToPlayersLevel(); });
+}
+
+void RoomFeast::FlyToPlayersLevel() {
+    constexpr float Seconds = 0.45f, Small = 0.12f;
+    const auto star = ui::FindShown("TundrelIndicator/Star");
+    const auto area = star ? ui::AreaOf(*star) : std::nullopt;
+    const auto camera = Camera::Main();
+    if (area && camera) {
+        const Vec3 there = OnPlane(camera->ScreenRay(area->center()), 0).point;
+        Tween::MoveWorld(*m_badge, there, Seconds).Ease(Ease::InQuad).OnEnd([star] {
+            if (star) feel::Squash(*star, 3);
+        });
+    }
+    Tween::Scale(*m_badge, area ? Small : 0, Seconds).Ease(Ease::InQuad);
+    m_badge->Destroy(Seconds);
 }
 
 }  // namespace tundrel

@@ -18,6 +18,7 @@ public:
 private:
     void HangUpFlags(int cells);
     void ShowLevel(const BaseRoom& room, float width);
+    void FlyToPlayersLevel();  ///< to which it adds
 
     engine::Ref<engine::Object> m_garland;  // as wide as a cell
     engine::Ref<engine::Object> m_badge;

@@ -116,7 +116,8 @@ void CameraBehavior::Frame() {
     if (isHeld) BorderPan();
     if (const float pinch = input::Pinch(); pinch != 0) {
         Vec3 position = Position();
-        position.z = std::clamp(position.z + clock::Delta() * pinch, MAX_CAM_Z, MIN_CAM_Z);
+        const float farthest = std::min(float(MAX_CAM_Z), position.z);  // before the highest houses one begins beyond
+        position.z = std::clamp(position.z + clock::Delta() * pinch, farthest, float(MIN_CAM_Z));
         SetPosition(position);
     }
     CheckDragZoom();

@@ -18,7 +18,7 @@ static constexpr float Widest = 16.0f / 9, Nearest = 9.1f;
 static constexpr float Ground = -0.23f;
 
 Vec3 farm_view::Whole(const Camera& camera, const std::vector<RoomPlace>& rooms, float x, float ground) {
-    constexpr float Roof = 1.45f, Farthest = 15.6f;
+    constexpr float Roof = 1.45f, Farthest = 17.4f;
     constexpr float Canvas = 720, Above = 76;  // what hangs in the sky
     const float canvas = Canvas * std::max(1.0f, Widest / camera.Aspect());
     const float perUnit = 2 * CameraBehavior::HalfTangent(camera.FieldOfView);

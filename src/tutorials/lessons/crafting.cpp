@@ -94,6 +94,18 @@ void StepUp() {
     yard->SetSpawnToInital();
     yard->SetDynamicToRoom(next, false, engine::Vec3(0), nullptr);
 }
+/// From the mailbox, so that she and her place at the stall are seen from near.
+void ComeToTheStall() {
+    const auto yard = Yard();
+    const auto helper = FirstOf(HelpersIn("Entrance"));
+    if (!helper || !yard) return;
+    for (const auto& place : yard->workerSlots)
+        if (place->assignedDynamic() == helper) place->object().SetPosition({11.2f, -0.1f, -0.9f});
+    yard->SetDynamicToRoom(helper, false, engine::Vec3(0), nullptr);
+}
+void LeaveTheStall() {
+    if (const auto yard = Yard()) yard->ResetHumanSlot();
+}
 Act OnceShesAtWork(Act act) { return Later(2.8f, std::move(act)); }
 
 void WaitAtTheGateAgain() {
@@ -191,8 +203,8 @@ const Tutorial crafting({
             {Press(Helper, "Human/Shelf/Socks", "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Human/Close")), Await(Trigger::ClOSEHUMANUI)},
             {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
-            {Drag(HelpersIn("Entrance"), "BoothShowcase")},
-            {Count()},
+            {Do(ComeToTheStall), Later(1, Drag(HelpersIn("Entrance"), "BoothShowcase"))},
+            {Count(), Do(LeaveTheStall)},
             {OnceThere(Say("Dialogs/Crafting/12")), OnceThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
 
             // The first market

@@ -9,6 +9,7 @@
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
+#include "scenes/transition_fader.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/first_team.h"
@@ -59,17 +60,28 @@ void SkipTheFirstLand() {
 
 UIPanel& Supper() { return PanelNavigator::Instance->Find("Supper"); }
 
+/// As soon as the present has arrived, evening falls.
 engine::Routine SitDown() {
-    constexpr float UntilAllSit = 2.2f;
-    UIPanel& supper = Supper();
-    supper.object().SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
-    supper.object().SetActive(true);
-    panel_motion::Enter(supper);
-    co_await engine::RealSeconds(UntilAllSit);
+    constexpr float PresentFlies = 1, Dusk = 1.2f, UntilAllSit = 2.2f;
+    const engine::Color night = engine::Color::Hex(0x35202C);
+    co_await engine::Seconds(PresentFlies);
+    const auto layTheTable = [] {
+        engine::Object& supper = Supper().object();
+        supper.SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
+        supper.SetActive(true);
+    };
+    TransitionFader::FadeToAction(night, Dusk, {layTheTable}, {}, false, true);
+    co_await engine::Seconds(Dusk / 2 + UntilAllSit);
 }
 
-/// The picture stays for a moment when all is said.
-engine::Routine SitOn() { co_await engine::RealSeconds(1.5); }
+/// When all is said one still looks for a moment, until the sun rises.
+engine::Routine SitOn() {
+    constexpr float Looks = 2, Dawn = 1.4f;
+    const engine::Color morning = engine::Color::Hex(0xFAD58C);
+    co_await engine::Seconds(Looks);
+    TransitionFader::FadeToAction(morning, Dawn, {[] { Supper().object().SetActive(false); }}, {}, false, true);
+    co_await engine::Seconds(Dawn);
+}
 
 void ClearTheTable() {
     const auto supper = PanelNavigator::Instance->Made("Supper");

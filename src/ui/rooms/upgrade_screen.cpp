@@ -113,6 +113,8 @@ void UpgradeScreen::UpdateUI() {
             resource.Held() >= amount);
     }
     m_bill->SetActive(!IsLastLevel() && costsSomething);
+    constexpr float WithBill = 186, Alone = 108;  // beside all that the other way takes
+    m_instantButton->object().Get<Rect>()->SetHeight(m_bill->IsActiveSelf() ? WithBill : Alone);
     const int diamonds = AtOnce(cost);
     ShowCost(*InstantCostText, Manager::RessourceFormating(diamonds),
              Manager::Instance->CanPurchaseWithPremium(diamonds));

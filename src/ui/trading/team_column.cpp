@@ -11,6 +11,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
 #include "trading/booth/trading_element_container.h"
@@ -67,11 +68,15 @@ Object& TeamColumn::Add(const Object& original, const char* name) {
     return button;
 }
 
-/// Nothing stands in one of its places, though there is something for it. A lesson leads elsewhere.
+/// A lesson leads elsewhere.
+static bool HasBetterPiece(const Booth& booth) {
+    return !IsTaught() && booth.Owner() == InventoryOwner::Me && Inventory::Instance().GetBetterItemToEquipForBooth();
+}
+
+/// Nothing stands in one of its places, though there is something for it.
 static bool HasRoomForMore(Booth& booth) {
-    return !IsTaught() && booth.Owner() == InventoryOwner::Me &&
-           std::ranges::any_of(booth.Equipment().EquipSlots, [](const auto& slot) { return slot.DynID == 0; }) &&
-           Inventory::Instance().GetBetterItemToEquipForBooth();
+    return std::ranges::any_of(booth.Equipment().EquipSlots, [](const auto& slot) { return slot.DynID == 0; }) &&
+           HasBetterPiece(booth);
 }
 
 void TeamColumn::AddBooth(const BoothTable& team) {
@@ -80,7 +85,9 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     const auto stand = team.Booth ? team.Booth->GetEquippedItem(0) : nullptr;
     const auto picture = button.Find("Picture");
     picture->SetActive(true);
-    button.Find("Note")->SetActive(team.Booth && HasRoomForMore(*team.Booth));
+    const bool hasRoom = team.Booth && HasRoomForMore(*team.Booth);
+    button.Find("Note")->SetActive(hasRoom);
+    button.Find("Better")->SetActive(!hasRoom && team.Booth && HasBetterPiece(*team.Booth));
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;
@@ -102,9 +109,20 @@ static StatType LovedFor(const Alpaca& alpaca) {
     return 2 * most.Value >= charm ? most.Key : StatType::None;
 }
 
+/// Knitting alone makes nobody prettier: somebody has to wear it.
+static bool HasBetterAtHome(const Worker& worker) {
+    const auto isBetter = [&](const auto& product) {
+        return product->CheckItemImprovementOnSlot(worker.Equipment(), worker.TradingPowerLevel(),
+                                                   worker.SkillLevel().CombatLevel);
+    };
+    return !IsTaught() && worker.Owner() == InventoryOwner::Me &&
+           std::ranges::any_of(Inventory::Instance().GetProducts(InventoryOwner::Me, false), isBetter);
+}
+
 void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
+    if (const auto worker = Cast<Worker>(who)) button.Find("Better")->SetActive(HasBetterAtHome(*worker));
     if (const auto alpaca = Cast<Alpaca>(who))
         if (const StatType loved = LovedFor(*alpaca); loved != StatType::None) {
             button.Find("Loved")->SetActive(true);

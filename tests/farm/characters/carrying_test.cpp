@@ -21,6 +21,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character_model.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
 
@@ -178,6 +179,25 @@ TEST(Carrying, MovesTheViewOnlyTowardsAnEdgeThatIsSought) {
     EXPECT_GT(view(), before + 1);
     input::TouchUp(0, input::GetPointer().position);
     game.Run(0.1);
+}
+
+TEST(Carrying, WhoIsLiftedWhileHeTurnsRoundIsAsWideAsEver) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto width = [](const Object& figure) {
+        return std::abs(figure.GetInChildren<Rig>()->object().WorldMatrix()[0].x);
+    };
+    const float whole = width(*mary->SpawnedMesh);
+    const auto model = mary->SpawnedMesh->GetInChildren<CharacterModel>();
+    for (const float side : {-1.0f, 1.0f}) model->SetViewDir({side, 0, 0});
+    game.Run(0.08);
+    ASSERT_LT(width(*mary->SpawnedMesh), 0.6f * whole);
+    Object& picture = Template("farm/DragPreview").Copy();
+    picture.Get<DragPreview>()->InitPreview(mary);
+    game.Run(0.5);
+    EXPECT_NEAR(width(picture), whole, 0.1f * whole);
+    picture.Destroy();
 }
 
 /// Let go over nothing he falls back; a quick hand lifts him again before he has landed. He doesn't stay a gap.

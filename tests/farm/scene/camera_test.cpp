@@ -213,7 +213,7 @@ TEST_F(FarmCamera, ComesNearerToLowHousesWhenAFingerHasLedItThere) {
     Play(3);
     EXPECT_GT(push(20), 13) << "the house is high";
     EXPECT_LT(push(1200), 10);
-    EXPECT_GT(push(-1200), 13);
+    EXPECT_GT(push(-2000), 13);
 
     input::TouchDown(0, {500, 300});
     input::TouchDown(1, {700, 300});

@@ -25,6 +25,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
@@ -427,6 +428,17 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Prepare(0, 1);
     Go();
     EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
+}
+
+/// Who has knitted something and puts it on nobody is as weak as before.
+TEST_F(TradingScreens, TheBillMarksWhoCouldWearSomethingBetter) {
+    Prepare(0, 0);
+    EXPECT_FALSE(ui::FindShown("Member/Better"));
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    FarmProduct::Create(0, 9, "Socks", true, {}, InventoryOwner::Me);
+    Prepare(0, 0);
+    EXPECT_TRUE(ui::FindShown("Member/Better"));
 }
 
 TEST_F(TradingScreens, WhoKeepsLosingReadsWhatTheRivalHoldsBack) {
