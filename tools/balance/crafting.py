@@ -123,7 +123,7 @@ def tables():
         "UseableRecipeCostInfoData": numbered((hq, tool_costs(hq)) for hq in rooms.LEVELS),
         "UseableRecipeTimeInfoData": {"MegaphoneTime": 10, "SleepTime": 8, "TreatsTime": 6, "RainTime": 12, "ConfettiTime": 15,
                                       "StackSize": 99},
-        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 60, "SleepTime": 10, "TreatsAttSpeedPercentage": 50, "TreatsTime": 8,
+        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 60, "SleepTime": 18, "TreatsAttSpeedPercentage": 400, "TreatsTime": 12,
                                    "RainTime": 10, "RainAttractionReducePercentage": 50, "ConfettiDMGPercentage": 12,
                                    "ConfettiTime": 10}}
     yield "UseableRecipeUpgradeInfo", {"UseableRecipeUpgradeInfoData": numbered((level, tool_upgrade(level)) for level in rooms.LEVELS)}

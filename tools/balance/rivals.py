@@ -14,7 +14,7 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.835),
             (189, 0.93), (239, 0.97), (314, 0.98)]
-BOSS = [0.93, 0.84, 0.98, 0.95, 1.01, 0.99, 1, 1.08, 1.13, 1.21]  # by land: they ask for a better team, or for good timing
+BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -85,10 +85,10 @@ def seller(number, place, skill, level, strength, company):
 # How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
 FANS_COME = [(1, 0, 5), (1, 0, 5), (2, 0, 4.5), (1, 0, 5), (1, 0, 5), (1, 1, 5), (1, 0, 5), (2, 0, 4.5), (3, 0, 6), (1, 2, 5), (6, 0, 8)]
 WALK = 6                                     # so many are missing there, and nobody wavers
-BY_OTHERS = 0.78                             # what these see in his team
+BY_OTHERS = 0.75                             # what these see in his team
 LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.4, 1.3, 1.3, 1.3, 1.35]             # by land: what his fans see besides, against the expected team
-WAVERERS_LOVE = [0.2, 0.23, 0.28, 0.33]      # what those who waver see besides, by the number of fans that are missing
-WAVERERS_FROM, WAVERERS_APART, WAVERERS = 7, 6, 7         # the first second for each guest that wins, those between two, and how many
+WAVERERS_LOVE = [0.25, 0.29, 0.33, 0.37]     # what those who waver see besides, by the number of fans that are missing
+WAVERERS_FROM, WAVERERS_APART, WAVERERS = 6.5, 5, 7       # the first second for each guest that wins, those between two, and how many
 KINDS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}         # by the stat that they fall for
 
 
@@ -121,8 +121,8 @@ def fans_come(area, mission):
 
 def waverers_come(area, mission):
     """They fill the hill, so that no others come any more."""
-    first = WAVERERS_FROM * missions.customers(area, mission)
-    return [first + WAVERERS_APART * at for at in range(WAVERERS)]
+    first = round(WAVERERS_FROM * missions.customers(area, mission))
+    return [round(first + WAVERERS_APART * at) for at in range(WAVERERS)]
 
 
 def members(area, mission, strength):
@@ -134,8 +134,7 @@ def members(area, mission, strength):
             + [alpaca(number, at, level, strength, trend) for at in range(alpacas)])
 
 
-# His number before the match, against his charm: at equal numbers a little more than half of all first tries are won, also with
-# his fans there.
+# His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
 TOLD = [(14, 1.003), (48, 1.027), (90, 1.056), (114, 1.066), (164, 1.094), (214, 1.123), (364, 1.123)]
 TOLD_IF_LIKED = 0.965
