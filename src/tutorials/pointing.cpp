@@ -116,6 +116,7 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     LockAll();
     m_now = {};
     m_isLost = step.isLost;
+    m_isOnTheWay = step.ways > 0;
     for (const auto& pointer : step.pointers) {
         const bool isToPress = pointer.sentence == 0;
         if (isToPress != isTalking && sentence >= pointer.sentence) PointAt(pointer, isToPress);
@@ -225,7 +226,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
 
 bool Pointing::LeadTo(const Things& things) {
     constexpr double OnTheWay = 0.8;
-    if (clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return true;
+    if (m_isOnTheWay || clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return true;
     const auto place = clear_view::Of(things);
     if (!place) return false;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
