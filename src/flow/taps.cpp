@@ -214,6 +214,8 @@ void Taps::UpdateFarm() {
             people->EndPress(pointer.hasMoved);
         OldHoveredRoom = StartHoveredRoom = nullptr;
     }
+    if (pointer.isDown && people && !pointer.beganOverUi)
+        people->SelectDynamicForDrag();  // a hasty finger is gone soon
     if (!pointer.isHeld) return grids.ResetEdit();
     if (isDragging()) return Drag(grids.GetClickedRoom());
     if (pointer.hasMoved) return grids.ResetEdit();

@@ -116,6 +116,7 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     LockAll();
     m_now = {};
     m_isLost = step.isLost;
+    m_isOnTheWay = step.ways > 0;
     for (const auto& pointer : step.pointers) {
         const bool isToPress = pointer.sentence == 0;
         if (isToPress != isTalking && sentence >= pointer.sentence) PointAt(pointer, isToPress);
@@ -135,11 +136,11 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     return isShown;
 }
 
-/// With a bubble also who stands below it: the view keeps to his floor.
+/// For a bubble it is who stands below it: the view keeps to his floor.
 Pointing::Things Pointing::OnFarm(const Target& target) {
     const auto thing = target->OnFarm(), figure = target->Figure();
     if (!thing) return {};
-    return figure && figure != thing ? Things{thing, figure} : Things{thing};
+    return {figure ? figure : thing};
 }
 
 void Pointing::PointAt(const Step::Pointer& pointer, bool isToPress) {
@@ -225,7 +226,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
 
 bool Pointing::LeadTo(const Things& things) {
     constexpr double OnTheWay = 0.8;
-    if (clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return true;
+    if (m_isOnTheWay || clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return true;
     const auto place = clear_view::Of(things);
     if (!place) return false;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;

@@ -41,6 +41,7 @@ private:
 
     Shown m_shown, m_now;
     engine::Ref<engine::Object> m_meant;  // of several who may be carried
+    bool m_isOnTheWay = false;            // the row leads the view itself
     bool m_isLost = false;
     double m_mayLeadAt = 0;  // the view is on its way until then
     Things m_clear;          // the view has found its place for them,

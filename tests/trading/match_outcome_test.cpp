@@ -9,6 +9,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
 #include "scenes/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
@@ -111,10 +112,16 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     change(0.85f, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Behind) << "no help reaches him here";
     EXPECT_EQ(LossReason::Of(mission).help, "Socks");
+    const auto box = LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+    EXPECT_EQ(LossReason::Of(mission).help, "Mystery Box") << "there is no wool for socks";
+    box->Delete();
     change(0.95f, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
+    const auto another = LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Box) << "it isn't luck alone";
+    another->Delete();
     SetLearned(Lesson::Bonbon);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there are no berries";
     for (auto& member : mission.PlayerTraidingSet.spawnElements) {

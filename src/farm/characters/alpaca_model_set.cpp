@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/tutorial_save.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "items/kinds/alpaca.h"
@@ -132,8 +132,12 @@ void AlpacaModelSet::CheckAccessorie(int uniqueID) {
         Figure->SetLabel(found->part, found->category, found->label);
         worn = found->part;
     }
-    const bool hasGrannysHat = *worn == 0 && m_alpaca->Name == "Daisy" && IsNewHere();
-    if (hasGrannysHat) Figure->SetLabel(worn = BigHat, "Accessory_BigHats", "BigHat_Beanie");  // as in the book
+    // Daisy keeps the hat that she has in the book until she wears it at the long table
+    const bool hasGrannysHat = *worn == 0 && m_alpaca->Name == "Daisy" && !HasLearned(Lesson::Decoration);
+    if (hasGrannysHat) {
+        worn = BigHat;
+        Figure->SetLabel(worn, "Accessory_BigHats", "BigHat_Beanie");
+    }
     for (const char* part : {BigHat, SmallHat, AccFace, AccNeck}) ShowPart(part, part == worn);
     const bool hidesHair = worn == BigHat;
     Figure->SetLabel("Head", hidesHair

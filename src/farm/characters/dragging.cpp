@@ -148,7 +148,8 @@ void DynamicManager::SelectDynamicForDrag() {
 }
 
 void DynamicManager::EndPress(bool hasMoved) {
-    if (hasMoved && selectForDragMovable) carrying::TellHow();
+    const bool isToBeCarried = !UIInputControllerBehaviour::AllowedUniqueDragRoomTarget.empty();  // a tap won't do
+    if (selectForDragMovable && (hasMoved || isToBeCarried)) carrying::TellHow();
     selectForDragMovable = nullptr;
     selectingTime = 0;
 }

@@ -18,14 +18,13 @@
 #include "framework/farm_in_sight.h"
 #include "framework/spectacle.h"
 #include "items/kinds/building.h"
+#include "scenes/play_sound.h"
 
 namespace tundrel {
 
 using namespace engine;
 
 static const KnownType<ConstructionBuilding> known("ConstructionBuilding");
-
-constexpr float Falls = 0.4f;  // seconds until the last of the scaffold touches the ground
 
 static double s_nextFeast = 0;  // of several rooms each has its moment
 static const world::OnReset s_onReset([] { s_nextFeast = 0; });
@@ -72,11 +71,11 @@ bool ConstructionBuilding::IsInSight() const {
 }
 
 void ConstructionBuilding::FoldAway() {
-    constexpr float Apart = 0.35f, Unfolds = 0.3f, LiesThere = 0.1f;
+    constexpr float Apart = 0.35f, Unfolds = 0.3f, LiesThere = 0.1f, Falls = RoomFeast::ScaffoldFalls;
     if (m_feast > 0) {
         if (clock::Now() < s_nextFeast) return;
         s_nextFeast = clock::Now() + double(Apart);
-        Spectacle::Begin(Falls + RoomFeast::LevelAfter + RoomFeast::LevelStays);
+        Spectacle::Begin(RoomFeast::All);
         PresentComforts(Room(), Falls + RoomFeast::LevelAfter + Unfolds);
         After(Falls, [this, cells = std::exchange(m_feast, 0)] { TouchGround(cells); });
     }
@@ -90,9 +89,10 @@ void ConstructionBuilding::FoldAway() {
 
 /// All rooms around feel it.
 void ConstructionBuilding::TouchGround(int cells) {
-    constexpr float Puffs = 1.25f;
+    PlaySound(SoundType::Base_UnderConstruction);
     const float width = BaseGridSystem::Instance->cellSize.x * float(cells);
-    for (float x = Puffs / 2; x < width; x += Puffs) gestures::Dust(object().WorldPosition() + Vec3(x, 0, 0));
+    for (const float share : {0.12f, 0.37f, 0.63f, 0.88f})
+        gestures::Dust(object().WorldPosition() + Vec3(share * width, 0, 0));
     for (const auto& member : Room().Group()) {
         member->GiveWay();
         for (const auto& neighbour : member->ConnectedBaseRooms())

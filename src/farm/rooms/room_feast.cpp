@@ -144,7 +144,7 @@ std::vector<const Object*> LetGuestsCome(const BaseRoom& room, float width) {
 }  // namespace
 
 void RoomFeast::Begin(BaseRoom& room, int cells) {
-    constexpr float All = 6;  // so long the flags hang
+    constexpr float FlagsHang = 6;
     const Vec2 size = BaseGridSystem::Instance->cellSize * Vec2(cells, 1);
     const Vec3 corner = room.object().WorldPosition();
     ThrowPaper(corner, cells);
@@ -154,7 +154,7 @@ void RoomFeast::Begin(BaseRoom& room, int cells) {
 
     const auto feast = Template("farm/RoomFeast").Copy(&room.object()).Get<RoomFeast>();
     feast->object().SetPosition({size.x / 2, 0, 0});
-    feast->object().Destroy(All);
+    feast->object().Destroy(FlagsHang);
     if (room.m_buildingData->Level() == 1) feast->HangUpFlags(cells);  // what a new level brings is seen instead
     feast->After(LevelAfter, [feast, room = Ref<BaseRoom>(&room), width = size.x] {
         if (room) feast->ShowLevel(*room, width);
@@ -183,18 +183,18 @@ void RoomFeast::ShowLevel(const BaseRoom& room, float width) {
 }
 
 void RoomFeast::FlyToPlayersLevel() {
-    constexpr float Seconds = 0.45f, Small = 0.12f;
+    constexpr float Small = 0.12f;
     const auto star = ui::FindShown("TundrelIndicator/Star");
     const auto area = star ? ui::AreaOf(*star) : std::nullopt;
     const auto camera = Camera::Main();
     if (area && camera) {
         const Vec3 there = OnPlane(camera->ScreenRay(area->center()), 0).point;
-        Tween::MoveWorld(*m_badge, there, Seconds).Ease(Ease::InQuad).OnEnd([star] {
+        Tween::MoveWorld(*m_badge, there, LevelFlies).Ease(Ease::InQuad).OnEnd([star] {
             if (star) feel::Squash(*star, 3);
         });
     }
-    Tween::Scale(*m_badge, area ? Small : 0, Seconds).Ease(Ease::InQuad);
-    m_badge->Destroy(Seconds);
+    Tween::Scale(*m_badge, area ? Small : 0, LevelFlies).Ease(Ease::InQuad);
+    m_badge->Destroy(LevelFlies);
 }
 
 }  // namespace tundrel

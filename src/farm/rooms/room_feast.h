@@ -11,7 +11,9 @@ class BaseRoom;
 /// large, and what it has brought. Nothing of it takes a tap.
 class RoomFeast : public engine::Component {
 public:
-    static constexpr float LevelAfter = 1.2f, LevelStays = 2;  // seconds
+    // In seconds. It begins when the last of the scaffold touches the ground
+    static constexpr float ScaffoldFalls = 0.4f, LevelAfter = 1.2f, LevelStays = 2, LevelFlies = 0.45f;
+    static constexpr float All = ScaffoldFalls + LevelAfter + LevelStays + LevelFlies;
 
     static void Begin(BaseRoom& room, int cells);
 

@@ -21,6 +21,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"
 #include "trading/outcome/better_team.h"
@@ -79,10 +80,19 @@ bool CanMakePiece() {
            Inventory::Instance().GetCountByType(Parts) >= GamedataHandler::GetDecoCraftingCost(Rarity::common);
 }
 
-/// Berries work at once, a ware after a few taps, lessons take a while.
+/// With a piece for the booth in it, and not only perhaps.
+std::string BoxToOpen() {
+    const auto isPiece = [](const auto& line) { return line.first.Type == "Deco" && line.second.first > 0; };
+    for (const auto& box : Inventory::Instance().GetLootboxes(InventoryOwner::Me))
+        if (std::ranges::any_of(box->GetLootboxResult(), isPiece)) return box->ItemTypeName();
+    return "";
+}
+
+/// Berries work at once, a ware after a few taps, what is in a box may be a surprise, and lessons take a while.
 std::string SoonestHelp() {
     if (IsBerryLeft()) return goods::Berry;
     if (const auto ware = WareToCraft(); !ware.empty()) return ware;
+    if (const auto box = BoxToOpen(); !box.empty()) return box;
     return HasFreeDesk() ? School : "Socks";
 }
 
@@ -101,7 +111,8 @@ std::string UnusedTrick(bool hasUsedTrick) {
     return hasUsedTrick || atHome.empty() ? "" : atHome.front()->ItemTypeName();
 }
 
-/// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us.
+/// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us, and if
+/// a trick could win them.
 LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
     constexpr std::pair<StatType, CustomerTrend> Tastes[] = {
         {StatType::EntertainmentAttraction, CustomerTrend::Entertainment},
@@ -109,6 +120,7 @@ LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
         {StatType::ConsciousAttraction, CustomerTrend::Conscious}};
     if (course.missing == 1) return {LossReason::Close};
     LossReason reason{LossReason::Luck};
+    if (!Finished(Laboratory)) return reason;
     int most = std::max(2, course.missing) - 1;
     for (const auto& [stat, taste] : Tastes) {
         const auto fans = course.theirFans.find(stat);
@@ -173,6 +185,7 @@ LossReason LossReason::Of(const TradingSequence& mission, const MatchCourse& cou
     if (!course.hasUsedTrick && Finished(Laboratory)) return {.kind = NoTrick, .help = Laboratory};
     if (const auto weakest = WeakestPart(ours, theirs)) return *weakest;
     if (IsBerryLeft()) return {.kind = Berry, .help = goods::Berry};
+    if (const auto box = BoxToOpen(); !box.empty()) return {.kind = Box, .help = box};
     return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : OfGuests(mission, course);
 }
 
@@ -195,6 +208,8 @@ void LossReason::LeadThere() const {
         });
     } else if (help == goods::Berry) {
         lead(DisplayAlpacaBerry);
+    } else if (!help.empty() && help == BoxToOpen()) {
+        lead(GoToLootbox);
     } else if (!help.empty()) {
         lead(GoToSpecificRoomQuest, help);
     } else {

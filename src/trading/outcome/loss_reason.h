@@ -32,6 +32,7 @@ struct LossReason {
         WeakAlpacas,
         WeakWares,
         Berry,
+        Box,
         Power,
         Close,
         Fans,

@@ -1,6 +1,8 @@
 #include "items/kinds/decoration.h"
 
+#include <algorithm>
 #include <limits>
+#include <string>
 
 #include "core/calls.h"
 #include "core/event_bus.h"
@@ -8,6 +10,7 @@
 #include "framework/panel_motion.h"
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
 #include "scenes/transition_fader.h"
 #include "trading/outcome/match_outcome.h"
@@ -60,6 +63,18 @@ void SkipTheFirstLand() {
 
 UIPanel& Supper() { return PanelNavigator::Instance->Find("Supper"); }
 
+/// The herd has its own seats. Where it is too small, guests sit there.
+void SeatTheHerd(const engine::Object& supper) {
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    auto others = std::ranges::count_if(herd, [](auto& alpaca) { return alpaca->Name != "Daisy"; });
+    for (const char* seat : {"Luna", "Biscuit", "Baby"}) {
+        if (others-- <= 0) return;
+        for (const auto* part : {"Cut", "Legs"})
+            if (const auto guest = supper.Find(std::string(seat) + "/" + part)) guest->SetActive(false);
+        supper.Find(std::string(seat) + "/Own")->SetActive(true);
+    }
+}
+
 /// As soon as the present has arrived, evening falls.
 engine::Routine SitDown() {
     constexpr float PresentFlies = 1, Dusk = 1.2f, UntilAllSit = 2.2f;
@@ -68,6 +83,7 @@ engine::Routine SitDown() {
     const auto layTheTable = [] {
         engine::Object& supper = Supper().object();
         supper.SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
+        SeatTheHerd(supper);
         supper.SetActive(true);
     };
     TransitionFader::FadeToAction(night, Dusk, {layTheTable}, {}, false, true);

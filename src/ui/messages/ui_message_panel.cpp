@@ -134,14 +134,24 @@ Routine OpenWhenQuiet(Shared<Building> room, int grid, int cell) {
     KVREventManager::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(room)});
 }
 
+void ComeHome() {
+    if (!BaseHandler::Instance || BaseHandler::Instance->IsOnFarm()) return;
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    GoToFarm();
+}
+
+void LeadToBuild(std::string room) {
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    ComeHome();
+    ShowWayToBuild(room);
+}
+
 Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
-    if (BaseHandler::Instance && !BaseHandler::Instance->IsOnFarm()) {
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-        GoToFarm();
-    }
+    ComeHome();
     const auto target =
         BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
     if (!target || !target->SpawnedMesh) co_return;
@@ -289,25 +299,43 @@ void UI_MessagePanel::UpdateCost() {
     ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
 }
 
-/// Who lacks a single thing can fetch it where it is made, or sees how soon that will be.
+/// Who lacks a single thing can fetch it where it is made, or sees how soon that will be, or that he could build such a
+/// room.
 void UI_MessagePanel::ShowSource(const CostModul& missing) {
     constexpr int AnHour = 3600;
     const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
     const auto kind = std::ranges::find_if(Resources, isMissing);
     const bool isAlone = std::ranges::count_if(Resources, isMissing) == 1;
-    const auto ready = WaitingGoods::In(isAlone && Manager::Instance->FitsStorage(*m_tempInfoData) ? kind->room : "");
-    const int left = isAlone ? missing.*kind->cost - ready.amount : 0;
-    const int perHour = isAlone ? Manager::Instance->GetOverallResourceProductionPerHour(kind->item) : 0;
-    const bool canWait = perHour > 0 && missing.*kind->cost <= ready.capacity;
-    m_source = left <= 0 || canWait ? ready.room : nullptr;
-    SourceButton->SetActive(bool(m_source));
+    m_source = nullptr;
+    m_toBuild.clear();
+    SourceButton->SetActive(false);
+    if (!isAlone || !Manager::Instance->FitsStorage(*m_tempInfoData)) return;
+    const auto show = [&](const char* icon, const std::string& amount, Color color = Color::Hex(0xFFFFFF)) {
+        SourceButton->SetActive(true);
+        SourceButton->Find("Label")->Get<Text>()->SetText(LocaHelper::GetRoomName(kind->room));
+        SourceButton->Find("Amount")->Get<Text>()->SetText(amount);
+        SourceButton->Find("Icon")->Get<Image>()->SetSprite(icon);
+        SourceButton->Find("Icon")->Get<Image>()->SetColor(color);
+    };
+    const auto& inventory = Inventory::Instance();
+    if (inventory.GetItemByName(kind->room).empty()) {
+        if (!CanShowWay() || GamedataHandler::GetBuildingHQCap(kind->room, inventory.GetHQLevel()) == 0) return;
+        m_toBuild = kind->room;
+        return show("icon-build", LocaHelper::GetSingleWord("Build"));
+    }
+    const auto ready = WaitingGoods::In(kind->room);
+    if (ready.room && !ready.room->IsBuilded) {
+        m_source = ready.room;
+        return show("icon-build", LocaHelper::GetSingleWord("Build"));
+    }
+    const int left = missing.*kind->cost - ready.amount;
+    const int perHour = Manager::Instance->GetOverallResourceProductionPerHour(kind->item);
+    if (left > 0 && (perHour <= 0 || missing.*kind->cost > ready.capacity)) return;
+    m_source = ready.room;
     if (!m_source) return;
-    const int seconds = left > 0 ? int(std::int64_t(left) * AnHour / perHour) + 1 : 0;
-    SourceButton->Find("Label")->Get<Text>()->SetText(LocaHelper::GetRoomName(kind->room));
-    SourceButton->Find("Amount")->Get<Text>()->SetText(left > 0 ? KVRUtils::ConvertSecToFormat(seconds, 1)
-                                                                : "+" + Manager::RessourceFormating(ready.amount));
-    SourceButton->Find("Icon")->Get<Image>()->SetSprite(left > 0 ? "sign-clock" : kind->icon);
-    SourceButton->Find("Icon")->Get<Image>()->SetColor(left > 0 ? Color::Hex(0x8F573B) : Color::Hex(0xFFFFFF));
+    if (left <= 0) return show(kind->icon, "+" + Manager::RessourceFormating(ready.amount));
+    const int seconds = int(std::int64_t(left) * AnHour / perHour) + 1;
+    show("sign-clock", KVRUtils::ConvertSecToFormat(seconds, 1), Color::Hex(0x8F573B));
 }
 
 void UI_MessagePanel::Frame() {
@@ -318,7 +346,8 @@ void UI_MessagePanel::Frame() {
 }
 
 void UI_MessagePanel::GoToSource() {
-    if (m_source) Visit(m_source, false);
+    if (m_source) return Visit(m_source, false);
+    if (!m_toBuild.empty()) LeadToBuild(m_toBuild);
 }
 
 /// The price that is shown is taken, once: the bill is gone with it.
@@ -365,9 +394,7 @@ void UI_MessagePanel::Visit(const Shared<Building>& room, bool opensUpgrade) {
 
 void UI_MessagePanel::GoToSpindle() {
     if (Inventory::Instance().GetFirstItem("Spindle") || !CanShowWay()) return GoToRoom("Spindle", false);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-    ShowWayToBuild("Spindle");
+    LeadToBuild("Spindle");
 }
 
 /// Away from the farm nobody can lead him.

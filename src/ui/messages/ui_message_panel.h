@@ -63,6 +63,7 @@ private:
     std::optional<CostModul> m_tempInfoData;  // the bill that is shown
     std::function<void()> m_goOn;             // as soon as it is paid
     engine::Shared<Building> m_source;        // where what is missing lies ready
+    std::string m_toBuild;                    // the room that would make it
     bool m_comesFromShopUI = false;
     float m_sinceLook = 0;  // at what has been made there
     std::vector<engine::Ref<engine::Object>> spawnedCostElements, spawnedRequirementElements;

@@ -7,6 +7,7 @@
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/room_feast.h"
 #include "farm/scene/camera_behavior.h"
 #include "framework/subject_light.h"
 #include "items/inventory.h"
@@ -70,9 +71,8 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
 }
 
 void StayForFeast(const Building& room) {
-    constexpr float Feast = 3.4f;  // the scaffold falls, paper rains, and what is new comes into sight
     const auto view = engine::world::Find<CameraBehavior>();
-    if (const auto [middle, size] = PlaceOf(room); view && size.x > 0) view->StayAfterVisit(middle, Feast);
+    if (const auto [middle, size] = PlaceOf(room); view && size.x > 0) view->StayAfterVisit(middle, RoomFeast::All);
 }
 
 constexpr float Speaker = 480, Paper = 232, Number = 200;  // what a talk takes at the right, below and at the left

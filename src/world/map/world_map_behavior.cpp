@@ -106,7 +106,8 @@ void WorldMapButtonBehavior::InitBiom() {
     const bool isOpen = m_mapButtonState == MapButtonState::Current || m_mapButtonState == MapButtonState::Completed;
     if (isOpen && FallbackState::Get().FirstBiomStartMission == m_biomIndex) {
         FallbackState::Change([](auto& hints) { ++hints.FirstBiomStartMission; });
-        Reveal();
+        if (Look) Look->Cover(false);
+        if (m_mapButtonState == MapButtonState::Current) Reveal();  // of several at once the newest
         if (m_biomIndex != 0) Report("biom_started", {{"biom_num", m_biomIndex}});
     } else if (Look) {
         Look->Cover(!isOpen);

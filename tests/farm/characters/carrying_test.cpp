@@ -111,7 +111,8 @@ TEST(Carrying, TakesAFingerThatRestsAlsoWhereALessonAsksForIt) {
     game.Run(0.5);
     EXPECT_FALSE(DynamicManager::Instance->IsDragging());
     input::TouchUp(0, finger);
-    game.Frame();
+    game.Run(0.2);
+    EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetPhrase("HoldToCarry")) << "he hears why";
     UIInputControllerBehaviour::AllowAll();
 }
 

@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
+#include "core/hints.h"
 #include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -410,9 +411,10 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Purse().PremiumCoins = 500;
     Prepare(0, 1);
     EXPECT_TRUE(ui::FindShown("Start/Rest")) << "he knows it before he taps";
-    game.Press("Start");
+    const Vec2 onBoth(500, 222);  // on "Go", and on the diamonds that it opens
+    game.Tap(onBoth.x, onBoth.y);
     game.Run(0.5);
-    game.Press("BuyResourceButton");
+    game.Tap(onBoth.x, onBoth.y);
     EXPECT_EQ(Purse().PremiumCoins, 500) << "the second half of a slow double tap";
     game.Run(1.2);
     game.Press("BuyResourceButton");
@@ -428,6 +430,19 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Prepare(0, 1);
     Go();
     EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
+}
+
+/// On the first evening nobody has a kitchen yet, and the food is soon gone.
+TEST_F(TradingScreens, WhoHasNoKitchenIsLedToBuildOne) {
+    while (const auto kitchen = Inventory::Instance().GetFirstItem("Kitchen")) kitchen->Delete();
+    Purse().Food = 0;
+    Prepare(0, 1);
+    game.Press("Start");
+    game.Run(1.2);
+    game.Press("SourceButton");
+    game.Run(1);
+    EXPECT_TRUE(IsHintRunning());
+    EXPECT_FALSE(ui::FindShown("TradingMissionInfo"));
 }
 
 /// Who has knitted something and puts it on nobody is as weak as before.

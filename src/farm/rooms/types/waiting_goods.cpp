@@ -1,5 +1,7 @@
 #include "farm/rooms/types/waiting_goods.h"
 
+#include <algorithm>
+
 #include "farm/base_room.h"
 #include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
@@ -9,14 +11,15 @@ namespace tundrel {
 
 WaitingGoods WaitingGoods::In(const std::string& type) {
     WaitingGoods waiting;
-    int most = -1;
+    constexpr int UnderConstruction = -1;
+    int most = UnderConstruction - 1;
     for (const auto& item : Inventory::Instance().GetItemByName(type)) {
         const auto building = engine::Cast<Building>(item);
         const auto body = BaseRoom::Of(building);
         const auto maker = body && body->IsController() ? body->object().Get<GeneratorRoom>() : nullptr;
         if (!maker) continue;
-        const int ready = maker->GetCombinedGeneratedResource();
-        waiting.amount += ready, waiting.capacity += maker->StoreCapacity();
+        const int ready = building->IsBuilded ? maker->GetCombinedGeneratedResource() : UnderConstruction;
+        waiting.amount += std::max(0, ready), waiting.capacity += maker->StoreCapacity();
         if (ready > most) waiting.room = building, most = ready;
     }
     return waiting;

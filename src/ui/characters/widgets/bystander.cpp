@@ -38,7 +38,8 @@ void Bystander::Shown() {
         if (!all.empty()) helpers->SetHuman(own == all.end() ? all.front() : *own);
         return;
     }
-    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    if (!m_besides.empty()) std::erase_if(herd, [this](auto& alpaca) { return alpaca->Name == m_besides; });
     if (herd.empty()) return stage->disableCamera();
     if (m_isSorry) FeelSorry(true);
     object().Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd[std::size_t(m_who) % herd.size()]);

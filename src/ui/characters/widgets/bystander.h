@@ -16,11 +16,13 @@ public:
 private:
     void Shown() override;
 
-    int m_who = 0;  // of the herd
+    int m_who = 0;          // of the herd
+    std::string m_besides;  // the name of one who doesn't count: he is there already
     bool m_isSorry = false, m_standsInSheet = false;
     std::string m_worksIn;
 
-    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (), (m_who, m_isSorry, m_standsInSheet, m_worksIn))
+    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (),
+                         (m_who, m_besides, m_isSorry, m_standsInSheet, m_worksIn))
 };
 
 }  // namespace tundrel

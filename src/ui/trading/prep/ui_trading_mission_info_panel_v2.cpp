@@ -279,14 +279,23 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     m_trendText_Player->object().Parent()->Parent()->SetActive(isOurs || isTheirs);
 }
 
+/// Who loves something feels it and the plain charm.
+static int PullOnFriends(const TradingSet& team, CustomerTrend wish) {
+    int pull = GetTrendAffinity(team, wish);
+    for (const auto& member : team.spawnElements)
+        for (const auto& stat : GetCombatStats(member))
+            if (stat.Key == StatType::BaseAttraction) pull += stat.Value;
+    return pull;
+}
+
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const CustomerTrend wish = m_mission->customerTrend;
     const char* trend = UI_TrendIconButton::NameOf(wish);
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     std::string words = LocaHelper::GetTrendDescription(trend);
     if (wish != CustomerTrend::Boss)
-        words += " " + LocaHelper::GetPhrase("TrendShares", GetTrendAffinity(m_mission->PlayerTraidingSet, wish),
-                                             GetTrendAffinity(m_mission->EnemyTraidingSet, wish));
+        words += " " + LocaHelper::GetPhrase("TrendShares", PullOnFriends(m_mission->PlayerTraidingSet, wish),
+                                             PullOnFriends(m_mission->EnemyTraidingSet, wish));
     ExplainTrend(title, words);
 }
 

@@ -286,6 +286,8 @@ void UI_TradingResultPanel::SayWhy() {
             return show("item-Alpaca", LocaHelper::GetPhrase("LostAlpacas"), "Power");
         case LossReason::Berry:
             return show(ItemFactory::GetItemSprite(goods::Berry), LocaHelper::GetPhrase("LostBerry"), "Power");
+        case LossReason::Box:
+            return show(ItemFactory::GetItemSprite(reason.help), LocaHelper::GetPhrase("LostBox"), "Power");
         case LossReason::Power:
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
