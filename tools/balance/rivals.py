@@ -14,7 +14,7 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.775), (39, 0.695), (48, 0.735), (58, 0.84), (72, 0.855),
             (90, 0.87), (114, 0.865), (139, 0.865), (163, 0.84), (189, 0.94), (239, 0.98), (314, 0.99)]
-BOSS = [0.93, 0.87, 0.98, 0.96, 1.01, 1, 1, 1.1, 1.17, 1.25]  # by land: they ask for a better team, or for good timing
+BOSS = [0.93, 0.85, 0.98, 0.95, 1.01, 0.98, 0.99, 1.07, 1.15, 1.22]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -136,7 +136,7 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.003), (48, 1.027), (90, 1.056), (114, 1.066), (164, 1.094), (214, 1.123), (364, 1.123)]
+TOLD = [(14, 1.02), (48, 1.055), (90, 1.08), (114, 1.085), (164, 1.105), (214, 1.123), (364, 1.123)]
 TOLD_IF_LIKED = 0.965
 TOLD_WITH_BOSS = 1                           # nobody there is a fan of his
 MOST_LUCK = 0.9
