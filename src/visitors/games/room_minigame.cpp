@@ -1,5 +1,7 @@
 #include "visitors/games/room_minigame.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
@@ -8,6 +10,10 @@
 #include "economy/resources.h"
 #include "framework/ask_to_proceed.h"
 #include "framework/panel_navigator.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
 
@@ -34,6 +40,16 @@ bool RoomMinigame::AnswerBack() {
     AskPlayer(LocaHelper::GetFeedbackMessageText("LeaveGame"),
               [] { KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant); });
     return true;
+}
+
+Shared<Worker> RoomMinigame::HelperIn(const Building& room) {
+    const auto all = Inventory::Instance().GetWorker(InventoryOwner::Me);
+    const auto own =
+        std::ranges::find_if(all, [&](const auto& worker) { return worker->GetPlacedBuilding().get() == &room; });
+    if (own != all.end()) return *own;
+    if (!all.empty()) return all.front();
+    const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
+    return std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false);
 }
 
 void RoomMinigame::ShowReward(int soFar) {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/shared.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "framework/back_button.h"
@@ -9,6 +10,9 @@
 #include "visitors/games/first_try.h"
 
 namespace tundrel {
+
+class Building;
+class Worker;
 
 /// A little game that a room offers. What it brings is the player's in the moment in which it is finished; the
 /// button only lets it fly home. The phone's back button, which a finger soon meets, asks before it ends one that has
@@ -29,6 +33,8 @@ protected:
     void Claim();
     void ShowReward(int soFar);
     FirstTry& Hand() { return *m_firstTry; }  ///< shows the way until the game has brought something
+    /// Who works in the room is at hand. Where nobody does, somebody else from the farm comes.
+    static engine::Shared<Worker> HelperIn(const Building& room);
     virtual int Reward() const = 0;
     virtual void Pay(int amount);  ///< into the purse
     void Hidden() override;

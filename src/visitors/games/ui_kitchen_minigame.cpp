@@ -15,8 +15,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/worker.h"
-#include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -63,11 +61,9 @@ void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
     m_board->StartKitchenMinigame();
     ShowFirstCut();
 
-    const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
     m_watches = "IsWatching2";
     m_cook->Get<HumanUIRendererBehavior>()->Do(m_watches);
-    m_cook->Get<HumanUIRendererBehavior>()->SetHuman(
-        std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false));
+    m_cook->Get<HumanUIRendererBehavior>()->SetHuman(HelperIn(*kitchen));
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
     if (!herd.empty()) m_guest->Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
 }

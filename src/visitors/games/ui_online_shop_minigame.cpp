@@ -17,7 +17,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
-#include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
 #include "scenes/play_sound.h"
 #include "scenes/views/item_ui_element.h"
@@ -106,7 +105,7 @@ void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     AskFor(random::Range(0, int(Products.size())));
     PlaySound(SoundType::Swoosh_3);
     SelectProduct(-1);
-    InviteHelpers();
+    InviteHelpers(*shop);
     ShowFirstParcel();
 }
 
@@ -121,10 +120,8 @@ void UI_OnlineShopMinigame::ShowFirstParcel() {
 }
 
 /// Somebody packs, and one of the herd pulls the cart.
-void UI_OnlineShopMinigame::InviteHelpers() {
-    const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
-    m_seller->Get<HumanUIRendererBehavior>()->SetHuman(
-        std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false));
+void UI_OnlineShopMinigame::InviteHelpers(const Building& shop) {
+    m_seller->Get<HumanUIRendererBehavior>()->SetHuman(HelperIn(shop));
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
     if (!herd.empty()) m_puller->Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
 }

@@ -24,7 +24,7 @@ private:
     int Reward() const override { return goldRewardPerBox * BoxAmount; }
 
     void ShowFirstParcel();
-    void InviteHelpers();
+    void InviteHelpers(const Building& shop);
     void ShowProduct(int index, const std::string& type);
     void AskFor(int index);
     void SkinBox();
