@@ -41,6 +41,7 @@ private:
     void Hidden() override;
     void GoWhereSomethingWaits();
     void FindQuests();
+    void LeadOn();
     void ShowRows();
     void ShowChest();
     void ShowWay();
