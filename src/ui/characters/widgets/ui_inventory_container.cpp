@@ -102,6 +102,7 @@ void UI_InventoryContainer::Init(ItemFilterType filter, Action action, bool mark
     m_action = std::move(action);
     m_equipment = equipment ? std::optional(*equipment) : std::nullopt;
     m_skillLevel = skillLevel;
+    std::ranges::stable_partition(m_items, [this](const auto& item) { return IsBetter(*item); });
     Fill(marksNew, true);
 }
 
@@ -110,6 +111,12 @@ void UI_InventoryContainer::Init(Items items, Action action, bool marksNew, bool
     m_action = std::move(action);
     m_equipment.reset();
     Fill(marksNew, shown);
+}
+
+bool UI_InventoryContainer::IsBetter(const Item& item) const {
+    const auto* gear = m_equipment ? dynamic_cast<const IStatable*>(&item) : nullptr;
+    return gear &&
+           gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel);
 }
 
 void UI_InventoryContainer::Clear() { Init(Items(), {}, false); }
@@ -205,10 +212,7 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     cell.object().SetName(item->ItemTypeName() + (*best == item ? "" : " once more"));  // lessons mean the best
     element.SetSprite(item);
     if (const int pile = m_piles.CountBelow(*item); pile > 1) element.ShowCount(pile);
-    const auto gear = dynamic_cast<const IStatable*>(item.get());
-    const bool isBetter =
-        m_equipment && gear &&
-        gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel);
+    const bool isBetter = IsBetter(*item);
     element.ShowAsBetter(isBetter);
     element.ShowAsNew(!isBetter && std::ranges::count(m_new, item) != 0);
     if (Dress) Dress(cell);
