@@ -49,6 +49,16 @@ void Shorten(clear_view::Front& room, const clear_view::Front& who) {
     area.size.x = width;
 }
 
+/// Over a head are its bubble and the arrow, and beside it should be something, too.
+clear_view::Front WithRoom(clear_view::Front front) {
+    constexpr float Tall = 2.8f, Above = 2.9f, Aside = 1.5f;
+    if (front.area.size.y < Tall) {
+        front.area.min.x -= Aside;
+        front.area.size += Vec2(2 * Aside, Above);
+    }
+    return front;
+}
+
 /// The farm's own interface, as far as a finger meets it.
 std::vector<Box> Buttons() {
     std::vector<Box> all;
@@ -133,6 +143,8 @@ std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
         Shorten(fronts[1], fronts[0]);
         for (Front& front : fronts)
             if (&front != &fronts[1]) front.area = {front.area.min - Air, front.area.size + 2 * Air};
+    } else if (!fronts.empty()) {
+        fronts[0] = WithRoom(fronts[0]);
     }
     const Vec3 best =
         Best(fronts, {now.x, now.y, isAWay ? NearestOfAWay : std::min(now.z, Nearest)}, screen, view->CameraBounds);

@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/input/picking.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/on_screen.h"
+#include "support/new_farm.h"
+
 namespace tundrel {
 
 using namespace engine;
@@ -26,6 +32,26 @@ TEST(ClearView, ShowsBothEndsOfACarryClearOfButtons) {
         for (const auto& end : ends) EXPECT_LE(clear_view::Hidden(end, after, screen), 0.02f);
         EXPECT_GT(after.z, -16) << "no farther away than it takes";
     }
+}
+
+/// Over a head are a bubble and an arrow.
+struct ClearViewOnFarm : NewFarm {};
+TEST_F(ClearViewOnFarm, SomebodyHasRoomAroundHim) {
+    Object& somebody = Object::Make("Somebody");
+    somebody.SetPosition({9, 0, 0});
+    auto& body = somebody.Add<BoxCollider>();
+    body.Center = {0, 0.9f, 0};
+    body.Size = {1, 1.8f, 1};
+    Object& eye = Camera::Main()->object();
+    eye.SetWorldPosition({3, 3, -9});
+    const auto place = clear_view::Of({&somebody});
+    ASSERT_TRUE(place);
+    eye.SetWorldPosition(*place);
+    const Box area = ui::AreaOf(somebody).value();
+    const Vec2 screen = ui::ScreenSize();
+    EXPECT_GT(area.min.x, screen.x * 0.15f);
+    EXPECT_LT(area.max().x, screen.x * 0.85f);
+    EXPECT_LT(area.max().y + area.size.y * 1.5f, screen.y);
 }
 
 }  // namespace tundrel
