@@ -14,6 +14,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "framework/panel_navigator.h"
@@ -224,7 +225,7 @@ bool UI_Tutorial::IsOwnSize() const {
            (m_hint.RectSize == Vec2(0) && m_hint.CircleRadius == 0);
 }
 
-/// Words, numbers and small pictures of the panel that holds the target.
+/// Words, numbers, small pictures and other buttons of the panel that holds the target.
 std::vector<Box> UI_Tutorial::ToRead() const {
     constexpr float Icon = 130;
     std::vector<Box> all;
@@ -245,6 +246,11 @@ std::vector<Box> UI_Tutorial::ToRead() const {
     for (const auto& picture : panel->GetAllInChildren<Image>())
         if (const auto area = AreaOf(picture->object()); area && std::max(area->size.x, area->size.y) < Icon)
             all.push_back(*area);
+    const Object& target = m_hint.RectTransform->object();
+    for (const auto& button : panel->GetAllInChildren<Control>()) {
+        const bool isOther = !button->object().IsInside(target) && !target.IsInside(button->object());
+        if (const auto area = isOther ? AreaOf(button->object()) : std::nullopt) all.push_back(*area);
+    }
     return all;
 }
 
@@ -428,13 +434,29 @@ void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {
     }
 }
 
+/// All but the one that the arrow means, and who stands below that.
+std::vector<Box> UI_Tutorial::Bubbles() const {
+    std::vector<Box> all;
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    if (!bubbles) return all;
+    for (const auto& bubble : bubbles->PressButtonUIs()) {
+        const Object* thing = &bubble->object();
+        if (m_worldArrow.whom.Get() == thing) {
+            const auto somebody = Cast<Character>(bubble->spawnable);
+            thing = somebody ? somebody->SpawnedMesh.Get() : nullptr;
+        }
+        if (const auto area = thing && thing->IsActive() ? AreaOf(*thing) : std::nullopt) all.push_back(*area);
+    }
+    return all;
+}
+
 void UI_Tutorial::ShowWorldArrow() {
     const bool mayShow = m_worldArrow.isShown && IsFarmSeen() && !IsHandSeen() && !IsTalking();
     const float scale = ArrowSize * (1 + 0.4f * m_worldArrow.larger);
     std::optional<pointing::Arrow> arrow;
     if (mayShow && m_worldArrow.follows) {
         if (const auto area = m_worldArrow.whom ? AreaOf(*m_worldArrow.whom) : std::nullopt)
-            arrow = pointing::PlaceArrow({*area, *area}, HintArrowDirection::Top, scale, {}, Sheet());
+            arrow = pointing::PlaceArrow({*area, *area}, HintArrowDirection::Top, scale, {}, Sheet(), Bubbles());
     } else if (mayShow) {
         if (const auto place = PlaceOf(m_worldArrow.place)) arrow = {*place, HintArrowDirection::Top};
     }

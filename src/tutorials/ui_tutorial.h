@@ -46,6 +46,7 @@ private:
     void Darken(const std::vector<pointing::Light>& lights);
     engine::Ref<engine::Object> FigureIn(std::size_t light) const;
     void ShowArrows(const std::vector<pointing::Light>& lights);
+    std::vector<engine::Box> Bubbles() const;
     void ShowWorldArrow();
     void ShowHand(const std::vector<pointing::Light>& lights);
     void Tap(const pointing::Light& light);

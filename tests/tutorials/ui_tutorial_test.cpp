@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/input/picking.h"
+#include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
 #include "framework/panel_navigator.h"
 #include "support/new_farm.h"
@@ -158,6 +159,27 @@ TEST_F(Overlay, TheLastWordAboutTheHandHolds) {
     Hand(false);
     game.Run(0.1);
     EXPECT_FALSE(IsSeen("Hand"));
+}
+
+/// Buttons stand in a row, and above each are words: whoever taps the arrow must not build something else.
+TEST_F(Overlay, AnArrowLiesOnNoOtherButton) {
+    game.Press("BuildingButton");
+    game.Run(1);
+    const auto shop = PanelNavigator::Instance->Made("Shop");
+    ASSERT_TRUE(shop);
+    std::vector<Ref<Button>> prices;
+    for (const auto& price : shop->object().GetAllInChildren<Button>())
+        if (price->object().Name() == "Build") prices.push_back(price);
+    ASSERT_GE(prices.size(), 2u);
+    for (const auto& meant : prices) {
+        Show({.RectTransform = meant->object().Get<Rect>(), .DisableUIHintCutout = true});
+        const auto arrow = ui::FindShown("Guide/Arrow0");
+        if (!arrow) continue;
+        const Vec2 middle = arrow->Get<Rect>()->ToScreen({0, 60});
+        for (const auto& other : prices)
+            EXPECT_TRUE(other == meant || !other->object().Get<Rect>()->ContainsScreenPoint(middle))
+                << meant->object().Parent()->Name() << " is meant, not " << other->object().Parent()->Name();
+    }
 }
 
 /// Who explains something has the light on it, and everything else waits until he has finished.
