@@ -12,9 +12,9 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.835),
-            (189, 0.93), (239, 0.97), (314, 0.98)]
-BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.775), (39, 0.695), (48, 0.735), (58, 0.84), (72, 0.855),
+            (90, 0.87), (114, 0.865), (139, 0.865), (163, 0.84), (189, 0.94), (239, 0.98), (314, 0.99)]
+BOSS = [0.93, 0.85, 0.98, 0.95, 1.01, 0.98, 0.99, 1.07, 1.15, 1.22]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -78,12 +78,12 @@ def seller(number, place, skill, level, strength, company):
                                        for at, name in enumerate(dict.fromkeys(wares))])
 
 
-# Some guests of each market come for the rival: his whole team has what they love, and a trick turns them. They come between
-# the others from the beginning, in each market at another pace. All others see less in his team. Those who come last waver:
-# they like a little of what he has, so about as many go to either side, and a trick in time is worth a guest. So the end is
-# open until the last ones, also against who is much stronger. A few markets are a walk.
-# How many fans are missing to the guests that win, the second at which the first one comes, and those between two of them:
-FANS_COME = [(1, 0, 5), (1, 0, 5), (2, 0, 4.5), (1, 0, 5), (1, 0, 5), (1, 1, 5), (1, 0, 5), (2, 0, 4.5), (3, 0, 6), (1, 2, 5), (6, 0, 8)]
+# Some guests of each market come for the rival: his whole team has what they love, and a trick turns them. Most come early, in
+# each market at another pace, so he often leads at first. All others see less in his team. Those who come last waver: they like
+# a little of what he has, so about as many go to either side, and a trick in time is worth a guest. So the end is open until
+# the last ones, also against who is stronger. A few markets are a walk.
+# How many fans are missing to the guests that win, how many are there at the beginning, and the seconds between two others:
+FANS_COME = [(1, 2, 5), (1, 3, 5), (2, 1, 4.5), (1, 2, 5), (1, 3, 5), (1, 2, 5), (3, 1, 5), (2, 3, 4.5), (3, 2, 6), (1, 2, 5), (6, 1, 8)]
 WALK = 6                                     # so many are missing there, and nobody wavers
 BY_OTHERS = 0.75                             # what these see in his team
 LOVED = [2, 2.3, 2.2, 1.8, 1.6, 1.4, 1.3, 1.3, 1.3, 1.35]             # by land: what his fans see besides, against the expected team
@@ -113,10 +113,10 @@ def missing_fans(mission):
 
 def fans_come(area, mission):
     """The seconds at which they do."""
-    _, first, apart = FANS_COME[mission % len(FANS_COME)]
-    if area <= 2:                            # markets are short there
-        first, apart = 0, 5
-    return [round(first + apart * at) for at in range(max(2, missions.customers(area, mission) - missing_fans(mission)))]
+    missing, early, apart = FANS_COME[mission % len(FANS_COME)]
+    if area <= 2:                            # markets are short there, and those who play them new
+        early, apart = 1, 5
+    return [round(apart * max(0, at - early + 1)) for at in range(max(2, missions.customers(area, mission) - missing))]
 
 
 def waverers_come(area, mission):
@@ -136,7 +136,7 @@ def members(area, mission, strength):
 
 # His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
-TOLD = [(14, 1.003), (48, 1.027), (90, 1.056), (114, 1.066), (164, 1.094), (214, 1.123), (364, 1.123)]
+TOLD = [(14, 1.02), (48, 1.055), (90, 1.08), (114, 1.085), (164, 1.105), (214, 1.123), (364, 1.123)]
 TOLD_IF_LIKED = 0.965
 TOLD_WITH_BOSS = 1                           # nobody there is a fan of his
 MOST_LUCK = 0.9

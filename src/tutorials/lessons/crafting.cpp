@@ -51,6 +51,7 @@ void GiveRecipeAndWool(int levels) {
 namespace {
 
 constexpr int WayToMarket = 33;
+constexpr float Both = 2;  // seconds, to see them together
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
@@ -164,8 +165,8 @@ const Tutorial crafting({
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
             {Do(StepUp), OnceThere(Drag(WhoGoToTheStable(), "Stable"))},
-            {Count(), OnceThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
-             OnceThere(Say("Dialogs/Crafting/2")), OnceThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
+            {Count(), Later(Both, Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
+             Later(Both, Say("Dialogs/Crafting/2")), Later(Both, Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
             {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesAtWork(Visit(Shorn)),
              OnceShesAtWork(Say("Dialogs/Crafting/3")), OnceShesAtWork(OpenTasks())},
