@@ -51,7 +51,8 @@ void GiveRecipeAndWool(int levels) {
 namespace {
 
 constexpr int WayToMarket = 33;
-constexpr float Both = 2;  // seconds, to see them together
+constexpr float Both = 2;      // seconds, to see them together
+constexpr float Named = 1.4f;  // until a present has told its name
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
@@ -191,7 +192,8 @@ const Tutorial crafting({
             {Say("Dialogs/Crafting/7"), Point("Crafting/Steps")},
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON, 19)},
             {},
-            {Count(), Say("Dialogs/Crafting/8"), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Count(), Later(Named, Say("Dialogs/Crafting/8")), Later(Named, Press("OpenReward/Main")),
+             Await(Trigger::CLOSEREWARDPANEL)},
             {Do(CloseAllPanels), OpenTasks()},
             {ClaimTask()},
 
