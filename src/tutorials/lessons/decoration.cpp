@@ -7,6 +7,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/feel.h"
 #include "framework/panel_motion.h"
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
@@ -80,11 +81,12 @@ void SeatTheFarm(const engine::Object& supper) {
     if (!HelpersIn("Kitchen")().empty()) seat("Cook");
 }
 
-/// As soon as the present has arrived, evening falls.
+/// As soon as the present has arrived, evening falls. Sam jumps up to speak.
 engine::Routine SitDown() {
-    constexpr float PresentFlies = 1, Dusk = 1.2f, UntilAllSit = 2.2f;
+    constexpr float PresentFlies = 1, Dusk = 1.2f, UntilAllSit = 2.2f, High = 24;
     const engine::Color night = engine::Color::Hex(0x35202C);
     co_await engine::Seconds(PresentFlies);
+    CloseAllPanels();
     const auto layTheTable = [] {
         engine::Object& supper = Supper().object();
         supper.SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
@@ -93,6 +95,7 @@ engine::Routine SitDown() {
     };
     TransitionFader::FadeToAction(night, Dusk, {layTheTable}, {}, false, true);
     co_await engine::Seconds(Dusk / 2 + UntilAllSit);
+    engine::feel::Hop(*Supper().object().Find("Sam/Cut"), High).RealTime();
 }
 
 /// When all is said one still looks for a moment, until the sun rises.
@@ -137,7 +140,7 @@ const Tutorial decoration({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},
-            {Count(), Do(CloseAllPanels), Play(SitDown), Say("Dialogs/Decoration/5")},
+            {Count(), Play(SitDown), Say("Dialogs/Decoration/5")},
             {Do([] { LookAt(WholeFarm); }), Play(SitOn)},
         },
     .repair =
