@@ -34,7 +34,7 @@ void LitFigures::PutSun(DrawList& list, const Object& somebody, int order) const
     const auto camera = Camera::ThatShows(rig->object(), feet + up);
     if (!camera) return;
     const Vec2 at(camera->WorldToScreen(feet + up * Belly));
-    const float scale = glm::distance(at, Vec2(camera->WorldToScreen(feet + up * (Belly + Reach)))) / Drawn;
+    const float scale = Sun * glm::distance(at, Vec2(camera->WorldToScreen(feet + up * (Belly + Reach)))) / Drawn;
     Paint paint = PaintWith(order);
     list.Draw(*glow, Mat4(Vec4(scale, 0, 0, 0), Vec4(0, scale, 0, 0), Vec4(0, 0, 1, 0), Vec4(at, 0, 1)), paint);
 }

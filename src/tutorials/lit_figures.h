@@ -11,6 +11,7 @@ namespace tundrel {
 class LitFigures : public engine::Graphic {
 public:
     std::vector<engine::Ref<engine::Object>> Who, Company;  ///< who stands beside them has no sun of his own
+    float Sun = 1;                                          ///< size of each
     /// One of them once more, where a hand shows the way that he is to go.
     struct Shown {
         engine::Ref<engine::Object> whom;

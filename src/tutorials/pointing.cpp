@@ -14,11 +14,13 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
 #include "tutorials/clear_view.h"
@@ -88,6 +90,16 @@ std::vector<Ref<Object>> Beside(const Character& carried, const Ref<Object>& roo
     return beside;
 }
 
+/// Where the room seats him: the first of its places.
+std::vector<Vec3> FreePlace(const Character& newcomer, int building) {
+    const auto room = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetItemByID(uint(building))));
+    if (!room) return {};
+    for (const auto& place : dynamic_cast<const Alpaca*>(&newcomer) ? room->AlpacaSlots : room->workerSlots)
+        if (!place->assignedDynamic() && place->IsEnterable && room->m_buildingData->Level() >= place->LevelDependency)
+            return {place->object().WorldPosition()};
+    return {};
+}
+
 void ShowLights(const CutoutHintOption& hint) {
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 }
@@ -96,8 +108,8 @@ void PutArrow(const Ref<Object>& over) {
     Bus::TriggerEventGeneric(EventName::SetTutorialArrow,
                              {EventArgSpec(Vec3(0), {.valueBool = bool(over)}), EventArgSpec(over)});
 }
-void PutHand(const Ref<Object>& from, const Ref<Object>& to) {
-    Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::vector<Vec3>{}, {.valueBool = from && to}),
+void PutHand(const Ref<Object>& from, const Ref<Object>& to, std::vector<Vec3> place = {}) {
+    Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::move(place), {.valueBool = from && to}),
                                                           EventArgSpec(from), EventArgSpec(to)});
 }
 
@@ -215,6 +227,8 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
             LeadTo(all);
         }
         m_now.room = sight->thing;
+        m_now.place =
+            FreePlace(**std::ranges::find(carrying.who, m_now.carried, &Character::SpawnedMesh), carrying.room->Told());
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
         const bool isCutOff = from->min.x < 0 || from->max().x > screen.size.x;
         if (isCutOff && !DynamicManager::Instance->IsDragging()) Beckon(*m_now.carried);
@@ -266,7 +280,7 @@ void Pointing::Tell() const {
     }
     hint.RectTransform ? ShowLights(hint) : HideLights();
     PutArrow(m_shown.onFarm);
-    PutHand(m_shown.carried, m_shown.room);
+    PutHand(m_shown.carried, m_shown.room, m_shown.place);
 }
 
 }  // namespace tundrel

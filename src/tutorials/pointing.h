@@ -25,6 +25,7 @@ private:
         std::vector<Light> lights;
         engine::Ref<engine::Object> onFarm;  // an arrow over it is enough
         engine::Ref<engine::Object> carried, room;
+        std::vector<engine::Vec3> place;  // that is free for him there
         bool operator==(const Shown&) const = default;
     };
 

@@ -145,7 +145,12 @@ struct ABubble : FarmThing {
         const auto somebody = bubble ? Cast<Character>(bubble->spawnable) : nullptr;
         return somebody ? somebody->SpawnedMesh : nullptr;
     }
-    void Allow(const Sight&) const override { Gate::PressableType = kind; }
+    void Allow(const Sight&) const override {
+        Gate::PressableType = kind;
+        const auto bubble = kind == PressableType::UseBuilding ? Bubble() : nullptr;
+        const auto room = bubble ? Cast<Building>(bubble->spawnable) : nullptr;  // answers wherever it is tapped
+        if (room) Gate::AllowedUniqueInterAction.push_back(uint(room->UniqueID));
+    }
 };
 
 struct Somebody : FarmThing {

@@ -373,6 +373,10 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
                       radii[] = {"_Radius", "_Radius1", "_Radius2"};
     m_figures->Who.clear();
     m_figures->Company.clear();
+    constexpr float SunSets = 0.15f;  // who is carried hides nobody with it
+    const auto people = DynamicManager::Instance;
+    const float towards = people && people->IsDragging() ? -1.f : 1.f;
+    m_figures->Sun = std::clamp(m_figures->Sun + towards * clock::UnscaledDelta() / SunSets, 0.f, 1.f);
     for (std::size_t i = 0; i < lights.size(); ++i) {
         const Light& light = lights[i];
         const auto figure = FigureIn(i);
@@ -455,7 +459,9 @@ void UI_Tutorial::ShowHand(const std::vector<Light>& lights) {
         };
         const bool hasWay = !m_hand.way.empty();
         const auto from = end(m_hand.from, hasWay ? m_hand.way.front() : Vec3(0));
-        const auto to = end(m_hand.to, hasWay ? m_hand.way.back() : Vec3(0));
+        auto to = end(m_hand.to, hasWay ? m_hand.way.back() : Vec3(0));
+        if (const auto place = to && m_hand.to && hasWay ? PlaceOf(m_hand.way.back()) : std::nullopt)
+            to->min.x = place->x - to->size.x / 2;  // where there is room for him
         if (from && to) Carry(*from, *to);
     } else if (m_isLit && m_hint.UseFinger && !m_hint.DisableUIHintArrow && lights.front().area.size != Vec2(0)) {
         Tap(lights.front());

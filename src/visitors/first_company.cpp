@@ -151,9 +151,10 @@ void FirstCompany::CheerUpNewcomers() {
     if (waiting.empty()) return;
     const auto next = waiting[m_turn % waiting.size()];
     const bool looksRight = (m_turn++ / waiting.size()) % 2 == 0;
-    next->SetDir({looksRight ? 1.0f : -1.0f, 0, 0});
     next->SpawnedMesh->GetInChildren<CharacterModel>()->Trigger("Happy");
-    if (Cast<Worker>(next)) Wave(*next->SpawnedMesh);
+    if (!Cast<Worker>(next)) return;  // an alpaca that turned round would put its nose behind somebody
+    next->SetDir({looksRight ? 1.0f : -1.0f, 0, 0});
+    Wave(*next->SpawnedMesh);
 }
 
 }  // namespace tundrel

@@ -12,7 +12,7 @@ class Alpaca;
 class RoomSlot;
 
 /// So that no farm looks deserted: Otto minds the office until somebody works there, and Sam waves in front of it.
-/// Both are only drawn, nobody counts them. Newcomers at the gate look about and hop in turn.
+/// Both are only drawn, nobody counts them. Newcomers at the gate hop in turn.
 class FirstCompany : public engine::Component {
 public:
     engine::Ref<engine::Object> Sam() const;  ///< none before he has come

@@ -113,6 +113,22 @@ TEST_P(FirstEvening, ComesBackToTheLastCheckpoint) {
     EXPECT_FALSE(FarmScene::Instance) << "and he is led on";
 }
 
+/// The builders of the first kitchen wait below a bubble, but a finger goes for the room.
+TEST(KnownEvening, WhatIsReadyIsOpenedByATapAnywhereInTheRoom) {
+    constexpr double Built = 20;
+    ObedientPlayer player;
+    player.isLedOn = player.skipsMatches = true;
+    player.OpenAsPlayersDo();
+    player.PlayToTheEnd([&] { return IsLearning(Lesson::Building) && player.Shown().ends_with("Instant0"); });
+    player.game->Run(Built);
+    const auto kitchen = engine::ui::AreaOf(*Room("Kitchen")->OnFarm());
+    ASSERT_TRUE(kitchen);
+    const engine::Vec2 corner = kitchen->min + 0.2f * kitchen->size;
+    player.game->Tap(corner.x, corner.y);
+    player.game->Run(1);
+    EXPECT_TRUE(engine::Cast<Building>(Inventory::Instance().GetFirstItem("Kitchen"))->IsBuilded);
+}
+
 /// The first thing that he does here with his finger.
 TEST(KnownEvening, ShowsWhomToCarryLargeAndWhole) {
     for (const engine::Vec2 screen : ObedientPlayer::Screens) {

@@ -207,6 +207,8 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
     bubble.EventType = EventType;
     bubble.EventData = eventData;
     bubble.EventData2 = eventData2;
+    if (process == RoomProcess::Building || process == RoomProcess::Upgrade)  // a whole room is to be unwrapped
+        bubble.object().SetScale(Vec3(1.4f));
     if (process == RoomProcess::GenerateResources) {
         bubble.Priority = 2;
         ShowFull(*building);

@@ -71,12 +71,12 @@ bool ConstructionBuilding::IsInSight() const {
 }
 
 void ConstructionBuilding::FoldAway() {
-    constexpr float Apart = 0.35f, Unfolds = 0.3f, LiesThere = 0.1f, Falls = RoomFeast::ScaffoldFalls;
+    constexpr float Apart = 0.35f, LiesThere = 0.1f, Falls = RoomFeast::ScaffoldFalls;
     if (m_feast > 0) {
         if (clock::Now() < s_nextFeast) return;
         s_nextFeast = clock::Now() + double(Apart);
         Spectacle::Begin(RoomFeast::All);
-        PresentComforts(Room(), Falls + RoomFeast::LevelAfter + Unfolds);
+        PresentComforts(Room(), Falls + RoomFeast::LevelAfter + RoomFeast::LevelIsLarge);
         After(Falls, [this, cells = std::exchange(m_feast, 0)] { TouchGround(cells); });
     }
     m_isReady = false;

@@ -179,7 +179,14 @@ void RoomFeast::ShowLevel(const BaseRoom& room, float width) {
     m_ribbon->Size = {title.PreferredSize().x / Unit + Ends, 0.5f};
     m_badge->SetScale(Vec3(std::min(Large, (width - Margin) / m_ribbon->Size.x)));
     m_badge->SetActive(true);
+    After(LevelIsLarge, [this] { HangUpLevel(); });
     After(LevelStays, [this] { FlyToPlayersLevel(); });
+}
+
+void RoomFeast::HangUpLevel() {
+    constexpr float Ceiling = 2.8f, Size = 0.65f, Seconds = 0.3f;
+    Tween::MoveY(*m_badge, Ceiling, Seconds).Ease(Ease::InOutSine);
+    Tween::Scale(*m_badge, m_badge->Scale() * Size, Seconds).Ease(Ease::InOutSine);
 }
 
 void RoomFeast::FlyToPlayersLevel() {

@@ -12,7 +12,8 @@ class BaseRoom;
 class RoomFeast : public engine::Component {
 public:
     // In seconds. It begins when the last of the scaffold touches the ground
-    static constexpr float ScaffoldFalls = 0.4f, LevelAfter = 1.2f, LevelStays = 2, LevelFlies = 0.45f;
+    static constexpr float ScaffoldFalls = 0.4f, LevelAfter = 1.2f, LevelIsLarge = 0.85f, LevelStays = 2,
+                           LevelFlies = 0.45f;
     static constexpr float All = ScaffoldFalls + LevelAfter + LevelStays + LevelFlies;
 
     static void Begin(BaseRoom& room, int cells);
@@ -20,6 +21,7 @@ public:
 private:
     void HangUpFlags(int cells);
     void ShowLevel(const BaseRoom& room, float width);
+    void HangUpLevel();        ///< small, on the ceiling: now one sees the room behind it
     void FlyToPlayersLevel();  ///< to which it adds
 
     engine::Ref<engine::Object> m_garland;  // as wide as a cell

@@ -42,11 +42,29 @@ Shared<Building> Finished(const std::string& type) {
 
 // --- What can be done today
 
-/// Somebody of the team can still eat, and there is enough for it.
-bool IsBerryLeft() {
-    const int berries = Inventory::Instance().GetCountByType(goods::Berry);
+/// What all berries that there are would add to this one.
+int BerryGain(const Alpaca& alpaca) {
+    int berries = Inventory::Instance().GetCountByType(goods::Berry), eaten = alpaca.PowerInfused, coolness = 0;
+    for (; eaten < Berries::Most && berries >= Berries::CostFor(eaten); ++eaten) {
+        berries -= Berries::CostFor(eaten);
+        coolness += GamedataHandler::GetBonbonCoolnessBuff(alpaca.SkillLevel().CombatLevel);
+    }
+    CombatStatContainer stats;
+    stats.AddCombatStat(alpaca.GetEquippedCombatStats());
+    const auto power = [&] {
+        return CombatStatContainer::GetTradingPowerEstimateRounded(stats.combatStats, alpaca.TradingPowerLevel());
+    };
+    const int before = power();
+    stats.AddCombatStat(CombatStat{StatType::Coolness, coolness});
+    return power() - before;
+}
+
+/// Somebody of the team can still eat, and enough that one notices it.
+bool DoBerriesHelp(const TradingSet& team) {
+    constexpr int Noticed = 100;  // a hundredth
     return HasLearned(Lesson::Bonbon) && std::ranges::any_of(Booth::GetBoothAlpaca(), [&](const auto& alpaca) {
-               return alpaca->PowerInfused < Berries::Most && berries >= Berries::CostFor(*alpaca);
+               const int gain = BerryGain(*alpaca);
+               return gain > 0 && gain * Noticed >= GetSumOfPowerEstimates(team);
            });
 }
 
@@ -89,18 +107,18 @@ std::string BoxToOpen() {
 }
 
 /// Berries work at once, a ware after a few taps, what is in a box may be a surprise, and lessons take a while.
-std::string SoonestHelp() {
-    if (IsBerryLeft()) return goods::Berry;
+std::string SoonestHelp(const TradingSet& team) {
+    if (DoBerriesHelp(team)) return goods::Berry;
     if (const auto ware = WareToCraft(); !ware.empty()) return ware;
     if (const auto box = BoxToOpen(); !box.empty()) return box;
     return HasFreeDesk() ? School : "Socks";
 }
 
 /// Of that part of the team; none if nothing can be done about it.
-std::string HelpFor(TradingElementType part) {
+std::string HelpFor(TradingElementType part, const TradingSet& team) {
     if (part == TradingElementType::Booth) return CanMakePiece() ? PieceWorkshop : "";
     if (part == TradingElementType::Worker) return WareToCraft();
-    return IsBerryLeft() ? goods::Berry : HasFreeDesk() ? School : "";
+    return DoBerriesHelp(team) ? goods::Berry : HasFreeDesk() ? School : "";
 }
 
 // --- What was missing
@@ -149,7 +167,7 @@ std::optional<LossReason> WeakestPart(const TradingSet& ours, const TradingSet& 
     for (const auto& [part, kind] : Parts) {
         const float share = powerOf(ours, part) / std::max(1.0f, powerOf(theirs, part));
         if (share >= least || powerOf(theirs, part) == 0) continue;
-        const auto help = HelpFor(part);
+        const auto help = HelpFor(part, ours);
         if (help.empty()) continue;
         least = share;
         weakest = {.kind = kind, .help = help};
@@ -176,7 +194,7 @@ LossReason LossReason::Of(const TradingSequence& mission, const MatchCourse& cou
         if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1))
             if (const auto better = BetterLiked(trend)) return {Liking, better};
     }
-    if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp()};
+    if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp(ours)};
     const auto& packed = mission.PlayerTradingUsableElements.tradingUsableElements;
     if (!packed.empty()) return {.kind = Trick, .trick = packed.front().Name};
     if (const auto trick = UnusedTrick(course.hasUsedTrick); !trick.empty())
@@ -184,9 +202,9 @@ LossReason LossReason::Of(const TradingSequence& mission, const MatchCourse& cou
     if (inventory.GetCountByType(goods::GoldenMegaphone) > 0) return {.kind = Trick, .trick = goods::GoldenMegaphone};
     if (!course.hasUsedTrick && Finished(Laboratory)) return {.kind = NoTrick, .help = Laboratory};
     if (const auto weakest = WeakestPart(ours, theirs)) return *weakest;
-    if (IsBerryLeft()) return {.kind = Berry, .help = goods::Berry};
+    if (DoBerriesHelp(ours)) return {.kind = Berry, .help = goods::Berry};
     if (const auto box = BoxToOpen(); !box.empty()) return {.kind = Box, .help = box};
-    return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp()} : OfGuests(mission, course);
+    return isWeaker ? LossReason{.kind = Power, .help = SoonestHelp(ours)} : OfGuests(mission, course);
 }
 
 /// Where nothing can be done at home, to the market: there is always another try.

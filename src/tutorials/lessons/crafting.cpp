@@ -51,6 +51,8 @@ void GiveRecipeAndWool(int levels) {
 namespace {
 
 constexpr int WayToMarket = 33;
+constexpr float Both = 2;      // seconds, to see them together
+constexpr float Named = 1.4f;  // until a present has told its name
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
@@ -164,8 +166,8 @@ const Tutorial crafting({
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
             {Do(StepUp), OnceThere(Drag(WhoGoToTheStable(), "Stable"))},
-            {Count(), OnceThere(Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
-             OnceThere(Say("Dialogs/Crafting/2")), OnceThere(Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
+            {Count(), Later(Both, Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
+             Later(Both, Say("Dialogs/Crafting/2")), Later(Both, Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
             {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesAtWork(Visit(Shorn)),
              OnceShesAtWork(Say("Dialogs/Crafting/3")), OnceShesAtWork(OpenTasks())},
@@ -190,7 +192,8 @@ const Tutorial crafting({
             {Say("Dialogs/Crafting/7"), Point("Crafting/Steps")},
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON, 19)},
             {},
-            {Count(), Say("Dialogs/Crafting/8"), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Count(), Later(Named, Say("Dialogs/Crafting/8")), Later(Named, Press("OpenReward/Main")),
+             Await(Trigger::CLOSEREWARDPANEL)},
             {Do(CloseAllPanels), OpenTasks()},
             {ClaimTask()},
 

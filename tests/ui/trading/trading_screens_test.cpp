@@ -9,6 +9,7 @@
 #include "core/file_based_prefs.h"
 #include "core/hints.h"
 #include "core/lessons.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
@@ -33,6 +34,7 @@
 #include "support/new_farm.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
+#include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/messages/ui_validation_popup.h"
@@ -454,6 +456,19 @@ TEST_F(TradingScreens, TheBillMarksWhoCouldWearSomethingBetter) {
     FarmProduct::Create(0, 9, "Socks", true, {}, InventoryOwner::Me);
     Prepare(0, 0);
     EXPECT_TRUE(ui::FindShown("Member/Better"));
+}
+
+/// To be sent to feed somebody, and to be hardly stronger, is a let-down.
+TEST_F(TradingScreens, ALossSpeaksOfBerriesOnlyWhereTheyAreNoticed) {
+    SetLearned(Lesson::Bonbon);
+    PremiumItem::Create(0, 1, goods::Berry, 6, true, InventoryOwner::Me);
+    const auto reason = [](int area) {
+        auto mission = *TradingLoadingManager::Mission(area, 1);
+        mission.PlayerTraidingSet = mission.EnemyTraidingSet;
+        return LossReason::Of(mission).kind;
+    };
+    EXPECT_EQ(reason(0), LossReason::Berry);
+    EXPECT_NE(reason(6), LossReason::Berry);
 }
 
 TEST_F(TradingScreens, WhoKeepsLosingReadsWhatTheRivalHoldsBack) {

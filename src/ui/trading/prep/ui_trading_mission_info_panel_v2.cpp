@@ -262,30 +262,26 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
     ShowFigures(m_enemyFigures, rivals);
 }
 
-/// What they are after, and how much of it either side has. Somebody important likes both.
+static int CharmOf(const TradingSet& team) {
+    int charm = 0;
+    for (const auto& member : team.spawnElements)
+        for (const auto& stat : GetCombatStats(member))
+            if (stat.Key == StatType::BaseAttraction) charm += stat.Value;
+    return charm;
+}
+
+/// What they are after, and what they feel at either booth: its charm, and how much of that there is. Somebody
+/// important likes both.
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     const CustomerTrend trend = m_mission->customerTrend;
     if (trend == CustomerTrend::NoSpecial) return;
     m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
-    const bool likesBoth = trend == CustomerTrend::Boss;
     const auto show = [&](Text& text, const TradingSet& team) {
-        const int affinity = likesBoth ? 0 : GetTrendAffinity(team, trend);
-        text.SetText("+" + std::to_string(affinity));
-        text.object().Parent()->SetActive(affinity != 0);
-        return affinity != 0;
+        text.SetText(std::to_string(CharmOf(team)) + " +" + std::to_string(GetTrendAffinity(team, trend)));
     };
-    const bool isOurs = show(*m_trendText_Player, m_mission->PlayerTraidingSet);
-    const bool isTheirs = show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
-    m_trendText_Player->object().Parent()->Parent()->SetActive(isOurs || isTheirs);
-}
-
-/// Who loves something feels it and the plain charm.
-static int PullOnFriends(const TradingSet& team, CustomerTrend wish) {
-    int pull = GetTrendAffinity(team, wish);
-    for (const auto& member : team.spawnElements)
-        for (const auto& stat : GetCombatStats(member))
-            if (stat.Key == StatType::BaseAttraction) pull += stat.Value;
-    return pull;
+    show(*m_trendText_Player, m_mission->PlayerTraidingSet);
+    show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
+    m_trendText_Player->object().Parent()->Parent()->SetActive(trend != CustomerTrend::Boss);
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
@@ -293,9 +289,10 @@ void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(wish);
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     std::string words = LocaHelper::GetTrendDescription(trend);
+    const auto feltAt = [&](const TradingSet& team) { return CharmOf(team) + GetTrendAffinity(team, wish); };
     if (wish != CustomerTrend::Boss)
-        words += " " + LocaHelper::GetPhrase("TrendShares", PullOnFriends(m_mission->PlayerTraidingSet, wish),
-                                             PullOnFriends(m_mission->EnemyTraidingSet, wish));
+        words += " " + LocaHelper::GetPhrase("TrendShares", feltAt(m_mission->PlayerTraidingSet),
+                                             feltAt(m_mission->EnemyTraidingSet));
     ExplainTrend(title, words);
 }
 
