@@ -81,7 +81,12 @@ void farm_view::StepUpToHouses(CameraBehavior& view, const std::vector<RoomPlace
     if (!view.HasComeToRest() || IsTaught()) return;
     const Camera& camera = view.MainCamera();
     const Vec3 eye = camera.object().WorldPosition(), better = Whole(camera, rooms, eye.x, AboveTheBank);
-    if (std::max(eye.z / better.z, better.z / eye.z) > Worth) view.blendCamera(better, Seconds, {});
+    const float aside = -eye.z * CameraBehavior::HalfTangent(camera.FieldOfView) * camera.Aspect() / 2;
+    auto middle = rooms;  // for a high house at the edge nobody steps back
+    std::erase_if(middle, [&](auto& room) { return room.Right() < eye.x - aside || room.corner.x > eye.x + aside; });
+    const bool isNearer = better.z > eye.z / Worth;
+    const bool isFarther = Whole(camera, middle, eye.x, AboveTheBank).z < eye.z * Worth;
+    if (isNearer || isFarther) view.blendCamera(better, Seconds, {});
 }
 
 }  // namespace tundrel

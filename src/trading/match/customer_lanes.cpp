@@ -63,7 +63,7 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
 
 /// As soon as it is clear that this one is being lost, and only if one shout turns him.
 bool TradingMatch::IsTrickNeeded() const {
-    constexpr float Clearly = 0.12f, Surely = 1.15f;
+    constexpr float Clearly = 0.12f, Surely = 1.3f;
     if (attractionCustomers.empty()) return false;
     const auto& guest = *attractionCustomers.front();
     const float whole = float(std::max(1, guest.MaxHealth()));

@@ -63,16 +63,21 @@ void SkipTheFirstLand() {
 
 UIPanel& Supper() { return PanelNavigator::Instance->Find("Supper"); }
 
-/// The herd has its own seats. Where it is too small, guests sit there.
-void SeatTheHerd(const engine::Object& supper) {
+/// Who lives on the farm has a seat. Where there are too few, guests sit there.
+void SeatTheFarm(const engine::Object& supper) {
+    const auto seat = [&](const std::string& guest) {
+        supper.Find(guest + "/Cut")->SetActive(false);
+        supper.Find(guest + "/Own")->SetActive(true);
+    };
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     auto others = std::ranges::count_if(herd, [](auto& alpaca) { return alpaca->Name != "Daisy"; });
-    for (const char* seat : {"Luna", "Biscuit", "Baby"}) {
-        if (others-- <= 0) return;
-        for (const auto* part : {"Cut", "Legs"})
-            if (const auto guest = supper.Find(std::string(seat) + "/" + part)) guest->SetActive(false);
-        supper.Find(std::string(seat) + "/Own")->SetActive(true);
+    for (const std::string guest : {"Luna", "Biscuit", "Baby"}) {
+        if (others-- <= 0) break;
+        seat(guest);
+        if (const auto legs = supper.Find(guest + "/Legs")) legs->SetActive(false);  // of another colour
     }
+    if (!HelpersIn("BoothShowcase")().empty()) seat("Maya");
+    if (!HelpersIn("Kitchen")().empty()) seat("Cook");
 }
 
 /// As soon as the present has arrived, evening falls.
@@ -83,7 +88,7 @@ engine::Routine SitDown() {
     const auto layTheTable = [] {
         engine::Object& supper = Supper().object();
         supper.SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
-        SeatTheHerd(supper);
+        SeatTheFarm(supper);
         supper.SetActive(true);
     };
     TransitionFader::FadeToAction(night, Dusk, {layTheTable}, {}, false, true);

@@ -556,11 +556,23 @@ TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
     Trading::Instance->FinishInistantTrade();
     game.Run(3);
     Picture("lost");
+    EXPECT_TRUE(ui::FindShown("Why/Go"));
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));
     EXPECT_EQ(FileBasedPrefs::Load<FallbackState>(FallbackState::SaveKey)->LosesTillLastWon, 1);
     KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the phone's own way back
     WaitForFarm(game);
+}
+
+/// It would lead past what Sam is about to show.
+TEST_F(TradingScreens, ALostLessonHasOneWayOnly) {
+    Prepare(0, 3);
+    Go();
+    TutorialManager::Instance->tutorialSave.isRunning = true;
+    Trading::Instance->FinishInistantTrade();
+    game.Run(3);
+    EXPECT_TRUE(ui::FindShown("Why"));
+    EXPECT_FALSE(ui::FindShown("Why/Go"));
 }
 
 }  // namespace tundrel

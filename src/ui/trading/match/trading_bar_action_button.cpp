@@ -25,6 +25,7 @@ void TradingBarActionButton::Write(const std::string& name) {
     constexpr float Sides = 32, Widest = 165, Smallest = 14;
     auto& place = *object().Get<Rect>();
     auto& word = *m_word->GetInChildren<Text>(true);
+    m_name = name;
     word.SetText(name);
     const float most = std::max(Widest, place.Width());
     while (word.PreferredSize().x + Sides > most && word.FontSize() > Smallest) word.SetFontSize(word.FontSize() - 1);
@@ -50,6 +51,7 @@ void TradingBarActionButton::Call(bool on) {
     if (on == m_isCalling) return;
     m_isCalling = on;
     m_call->SetActive(on);
+    if (!m_name.empty()) m_word->GetInChildren<Text>(true)->SetText(on ? LocaHelper::GetPhrase("TrickNow") : m_name);
     if (m_hops) m_hops.Kill();
     m_hops = {};
     m_body->SetScale(Vec3(1));

@@ -23,6 +23,7 @@ private:
     void Frame() override;
     void Write(const std::string& name);
 
+    std::string m_name;  // while it calls, "Now!" stands there
     bool m_isCalling = false;
     engine::Tween m_hops;
     engine::Ref<engine::Image> m_icon;

@@ -6,7 +6,6 @@
 #include "core/report.h"
 #include "data/goods.h"
 #include "economy/open_shop.h"
-#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "game/game_data_manager.h"
@@ -83,8 +82,7 @@ void UI_TradingActionBar::setupAlpacaAbilities() {
 
 /// One after the other.
 void UI_TradingActionBar::SetButtonsActiv() {
-    constexpr float Apart = 0.1f, FirstCall = 6;
-    m_firstCall = FirstCall;
+    constexpr float Apart = 0.1f;
     for (std::size_t i = 0; i < actionBarButtons.size(); ++i)
         After(Apart * float(i), [button = actionBarButtons[i]] { button->button().SetInteractable(true); });
 }
@@ -143,7 +141,6 @@ void UI_TradingActionBar::PressPremiumUseable() {
 }
 
 void UI_TradingActionBar::Frame() {
-    m_firstCall -= clock::UnscaledDelta();
     CallForHelp();
     if (!m_isCrowdHere || Trading::Instance->premiumCustomer) return;
     m_isCrowdHere = false;
@@ -153,8 +150,8 @@ void UI_TradingActionBar::Frame() {
 /// One trick at most, so that it is clear which.
 void UI_TradingActionBar::CallForHelp() {
     const auto match = Trading::Instance;
-    const bool isTime = match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() &&
-                        !match->attractionCustomers.empty() && (m_firstCall > 0 || match->IsTrickNeeded());
+    const bool isTime =
+        match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() && match->IsTrickNeeded();
     bool isFound = !isTime;
     for (const auto& action : actionBarButtons) {
         const bool calls = !isFound && action->object().IsActive() && action->button().IsInteractable();

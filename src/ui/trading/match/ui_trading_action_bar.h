@@ -38,7 +38,6 @@ private:
 
     int m_premiumUseableInitState = -1;
     bool m_isCrowdHere = false;
-    float m_firstCall = 0;  // seconds that are left of it
     float moveTime = 1, initTime = 2;
     engine::Ref<TradingBarActionButton> m_premiumActionBarButton;
     std::vector<engine::Ref<TradingBarActionButton>> actionBarButtons;

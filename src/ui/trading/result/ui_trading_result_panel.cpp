@@ -6,6 +6,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "data/goods.h"
@@ -255,6 +256,11 @@ void UI_TradingResultPanel::SayWhy() {
         const bool isMissing = fact && (isWeaker || fact != std::string_view("Power"));
         if (isMissing) m_reason->Find(fact)->Find("Mark")->SetActive(true);
     };
+    if (IsTaught()) {  // a lesson has its own way to go on
+        m_why->Find("Go")->SetActive(false);
+        return show("stat-TradingPowerSummary",
+                    LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
+    }
     m_why->Get<Button>()->OnClick.Add([this, reason] {
         reason.LeadThere();
         m_isLedHome = true;  // as soon as the curtain is open
