@@ -26,12 +26,17 @@ struct View {
     float size = 1;
     Vec2 middle{0};
 };
-constexpr View AllOfIt, SamAndOdette{1.3f, {-190, -70}}, TheGate{1.5f, {400, -300}};
+constexpr View AllOfIt, SamAndOdette{1.45f, {-370, -150}}, TheGate{1.3f, {280, -190}};
 
 void LookAt(const View& view, float seconds) {
     Object& table = *Supper().object().Find("Table");
     Tween::Scale(table, view.size, seconds).Ease(Ease::InOutSine);
     Tween::Move(*table.Get<Rect>(), view.middle, seconds).Ease(Ease::InOutSine);
+}
+
+Tween Jump(const std::string& guest) {
+    constexpr float High = 36;
+    return feel::Hop(*Supper().object().Find(guest), High);
 }
 
 /// Who lives on the farm has a seat. Where there are too few, guests sit there.
@@ -54,7 +59,7 @@ void SeatTheFarm(const Object& supper) {
 }  // namespace
 
 Routine long_table::SitDown() {
-    constexpr float PresentFlies = 0.8f, Dusk = 1.6f, UntilAllSit = 3, ComesNearer = 1.2f, High = 24;
+    constexpr float PresentFlies = 0.8f, Dusk = 1.6f, UntilAllSit = 3, ComesNearer = 1.2f, OdetteIsNamed = 2.4f;
     const Color night = Color::Hex(0x35202C);
     co_await Seconds(PresentFlies);
     const auto layTheTable = [] {
@@ -68,7 +73,8 @@ Routine long_table::SitDown() {
     co_await Seconds(Dusk / 2 + UntilAllSit);
     LookAt(SamAndOdette, ComesNearer);
     co_await Seconds(ComesNearer);
-    feel::Hop(*Supper().object().Find("Sam/Cut"), High);
+    Jump("Sam");
+    Jump("Odette").Delay(OdetteIsNamed);
 }
 
 Routine long_table::LookToTheGate() {
@@ -78,10 +84,14 @@ Routine long_table::LookToTheGate() {
 }
 
 Routine long_table::SitOn() {
-    constexpr float Turns = 1.4f, Looks = 1.6f, Dawn = 1.4f;
+    constexpr float Turns = 1.4f, Looks = 2, Dawn = 1.4f, Apart = 0.07f;
     const Color morning = Color::Hex(0xFAD58C);
     LookAt(AllOfIt, Turns);
-    co_await Seconds(Turns + Looks);
+    co_await Seconds(Turns);
+    float delay = 0;
+    for (const char* guest : {"Baby", "Maya", "Otto", "Luna", "You", "Daisy", "Sam", "Cook", "Odette", "Biscuit"})
+        Jump(guest).Delay(delay += Apart);
+    co_await Seconds(Looks);
     TransitionFader::FadeToAction(morning, Dawn, {[] { Supper().object().SetActive(false); }}, {}, false, true);
     co_await Seconds(Dawn);
 }

@@ -7,7 +7,7 @@ namespace tundrel::long_table {
 
 engine::Routine SitDown();  ///< one after the other, until Sam jumps up to speak
 engine::Routine LookToTheGate();
-engine::Routine SitOn();  ///< until the sun rises
+engine::Routine SitOn();  ///< all are glad together, until the sun rises
 void Clear();
 
 }  // namespace tundrel::long_table
