@@ -35,7 +35,7 @@ void LookAt(const View& view, float seconds) {
 }
 
 Tween Jump(const std::string& guest) {
-    constexpr float High = 36;
+    constexpr float High = 15;  // nobody is cut out further down
     return feel::Hop(*Supper().object().Find(guest), High);
 }
 
