@@ -143,11 +143,16 @@ std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
         Shorten(fronts[1], fronts[0]);
         for (Front& front : fronts)
             if (&front != &fronts[1]) front.area = {front.area.min - Air, front.area.size + 2 * Air};
-    } else if (!fronts.empty()) {
-        fronts[0] = WithRoom(fronts[0]);
     }
-    const Vec3 best =
-        Best(fronts, {now.x, now.y, isAWay ? NearestOfAWay : std::min(now.z, Nearest)}, screen, view->CameraBounds);
+    const auto find = [&](const std::vector<Front>& wanted) {
+        const Vec3 from(now.x, now.y, isAWay ? NearestOfAWay : std::min(now.z, Nearest));
+        return Best(wanted, from, screen, view->CameraBounds);
+    };
+    const auto alone = fronts;
+    if (fronts.size() == 1) fronts = {WithRoom(fronts[0])};
+    Vec3 best = find(fronts);
+    const bool hasNoRoom = fronts.size() == 1 && Hidden(fronts[0], best, screen) > Unseen;
+    if (hasNoRoom) best = find(fronts = alone);  // at the end of the meadow
     const auto isSeen = [&](const Front& front) { return Hidden(front, now, screen) <= Unseen; };
     const float off = now.y - EyeHeight(FloorOf(fronts), -now.z, camera.FieldOfView);
     const bool isTooFar = isAWay && now.z < best.z * TolerablyFar;
