@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <string>
+#include <utility>
 
 #include "engine/scene/feel.h"
 #include "engine/ui/rect.h"
@@ -59,7 +60,7 @@ void SeatTheFarm(const Object& supper) {
 }  // namespace
 
 Routine long_table::SitDown() {
-    constexpr float PresentFlies = 0.8f, Dusk = 1.6f, UntilAllSit = 3, ComesNearer = 1.2f, OdetteIsNamed = 2.4f;
+    constexpr float PresentFlies = 0.8f, Dusk = 1.6f, UntilAllSit = 3.4f, ComesNearer = 1.2f, OdetteIsNamed = 2.4f;
     const Color night = Color::Hex(0x35202C);
     co_await Seconds(PresentFlies);
     const auto layTheTable = [] {
@@ -78,9 +79,11 @@ Routine long_table::SitDown() {
 }
 
 Routine long_table::LookToTheGate() {
-    constexpr float Turns = 1.4f;
+    constexpr float Turns = 1.4f, DaisyIsNamed = 2.4f, Leans = 0.5f;
     LookAt(TheGate, Turns);
     co_await Seconds(Turns);
+    for (const auto& [guest, degrees] : {std::pair("Daisy", 7.0f), std::pair("You", -7.0f)})
+        Tween::Turn(*Supper().object().Find(guest), degrees, Leans).Ease(Ease::OutBack).Delay(DaisyIsNamed);
 }
 
 Routine long_table::SitOn() {
