@@ -30,7 +30,7 @@ Vec3 AtTheGate() {
 }
 
 Routine GoToTheGate() {
-    constexpr float Glide = 1.2f;
+    constexpr float Glide = 0.9f;
     LookAt(AtTheGate(), Glide);
     co_await Seconds(Glide);
 }
@@ -55,7 +55,7 @@ Routine TheStory() {
     story->SetHeroes(Heroes());
     story->StartAnimation();
     co_await engine::Until([story] { return story->isIntroAnimationDone(); });
-    constexpr float Flight = 1.7f, Cheer = 0.8f, Breath = 1;
+    constexpr float Flight = 1.7f, Cheer = 0.8f, Breath = 0.2f;
     story->StartBlendAndFade(Flight, Cheer);
     co_await engine::Until([story] { return !story->IsSpawned(); });
     co_await Seconds(Cheer + Breath);
