@@ -12,8 +12,8 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.775), (39, 0.695), (48, 0.735), (58, 0.84), (72, 0.855),
-            (90, 0.87), (114, 0.865), (139, 0.865), (163, 0.84), (189, 0.94), (239, 0.98), (314, 0.99)]
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.84), (15, 0.8), (22, 0.775), (39, 0.685), (48, 0.725), (58, 0.83), (72, 0.84),
+            (90, 0.86), (114, 0.855), (139, 0.855), (163, 0.825), (189, 0.93), (239, 0.965), (314, 0.98)]
 BOSS = [0.93, 0.85, 0.98, 0.95, 1.01, 0.98, 0.99, 1.07, 1.15, 1.22]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth

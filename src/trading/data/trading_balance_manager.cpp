@@ -76,7 +76,7 @@ float TradingBalanceManager::ChanceToWin(float share, bool isBoss) {
     struct Odds {
         float lossesAmongEquals, steepness;  // losses for each win
     };
-    constexpr Odds Market{0.95f, 13.5f}, Boss{0.8f, 14};  // a boss is asked ten times: luck evens out
+    constexpr Odds Market{0.9f, 14.5f}, Boss{0.7f, 14};  // a boss is asked ten times: luck evens out
     const auto& [losses, steepness] = isBoss ? Boss : Market;
     return share > 0 ? 1 / (1 + losses * std::pow(share, -steepness)) : 0;
 }

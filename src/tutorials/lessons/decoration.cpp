@@ -1,21 +1,18 @@
 #include "items/kinds/decoration.h"
 
 #include <algorithm>
-#include <limits>
 #include <string>
 
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
-#include "framework/panel_motion.h"
-#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
-#include "scenes/transition_fader.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/first_team.h"
+#include "tutorials/lessons/long_table.h"
 
 namespace tundrel {
 
@@ -59,58 +56,6 @@ void SkipTheFirstLand() {
 #endif
 }
 
-// --- The long table
-
-UIPanel& Supper() { return PanelNavigator::Instance->Find("Supper"); }
-
-/// Who lives on the farm has a seat. Where there are too few, guests sit there.
-void SeatTheFarm(const engine::Object& supper) {
-    const auto seat = [&](const std::string& guest) {
-        supper.Find(guest + "/Cut")->SetActive(false);
-        supper.Find(guest + "/Own")->SetActive(true);
-    };
-    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
-    auto others = std::ranges::count_if(herd, [](auto& alpaca) { return alpaca->Name != "Daisy"; });
-    for (const std::string guest : {"Luna", "Biscuit", "Baby"}) {
-        if (others-- <= 0) break;
-        seat(guest);
-        if (const auto legs = supper.Find(guest + "/Legs")) legs->SetActive(false);  // of another colour
-    }
-    if (!HelpersIn("BoothShowcase")().empty()) seat("Maya");
-    if (!HelpersIn("Kitchen")().empty()) seat("Cook");
-}
-
-/// As soon as the present has arrived, evening falls.
-engine::Routine SitDown() {
-    constexpr float PresentFlies = 1, Dusk = 1.2f, UntilAllSit = 2.2f;
-    const engine::Color night = engine::Color::Hex(0x35202C);
-    co_await engine::Seconds(PresentFlies);
-    const auto layTheTable = [] {
-        engine::Object& supper = Supper().object();
-        supper.SetIndex(std::numeric_limits<int>::max());  // over the farm's own buttons
-        SeatTheFarm(supper);
-        supper.SetActive(true);
-    };
-    TransitionFader::FadeToAction(night, Dusk, {layTheTable}, {}, false, true);
-    co_await engine::Seconds(Dusk / 2 + UntilAllSit);
-}
-
-/// When all is said one still looks for a moment, until the sun rises.
-engine::Routine SitOn() {
-    constexpr float Looks = 2, Dawn = 1.4f;
-    const engine::Color morning = engine::Color::Hex(0xFAD58C);
-    co_await engine::Seconds(Looks);
-    TransitionFader::FadeToAction(morning, Dawn, {[] { Supper().object().SetActive(false); }}, {}, false, true);
-    co_await engine::Seconds(Dawn);
-}
-
-void ClearTheTable() {
-    const auto supper = PanelNavigator::Instance->Made("Supper");
-    if (!supper) return;
-    if (supper->object().IsActive()) panel_motion::Leave(*supper);
-    supper->object().Destroy();
-}
-
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
     .lesson = Lesson::Decoration,
@@ -137,13 +82,14 @@ const Tutorial decoration({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},
-            {Count(), Do(CloseAllPanels), Play(SitDown), Say("Dialogs/Decoration/5")},
-            {Do([] { LookAt(WholeFarm); }), Play(SitOn)},
+            {Count(), Play(long_table::SitDown), Say("Dialogs/Decoration/5")},
+            {Play(long_table::LookToTheGate), Say("Dialogs/Decoration/6")},
+            {Do([] { LookAt(WholeFarm); }), Play(long_table::SitOn)},
         },
     .repair =
         [] {
             CloseTasks({9, 10});
-            ClearTheTable();
+            long_table::Clear();
         },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
     .atSkip = SkipTheFirstLand,
