@@ -169,7 +169,6 @@ TEST_F(Overlay, AnArrowLiesOnNoOtherButton) {
     Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Press("BuildingButton");
     game.Run(1);
-
     const auto shop = PanelNavigator::Instance->Made("Shop");
     ASSERT_TRUE(shop);
     std::vector<Ref<Button>> prices;
