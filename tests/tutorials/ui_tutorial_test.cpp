@@ -8,6 +8,7 @@
 #include "engine/ui/on_screen.h"
 #include "framework/panel_navigator.h"
 #include "support/new_farm.h"
+#include "trading/outcome/match_outcome.h"
 #include "ui/messages/ui_dialog_panel.h"
 
 namespace tundrel {
@@ -163,6 +164,9 @@ TEST_F(Overlay, TheLastWordAboutTheHandHolds) {
 
 /// Buttons stand in a row, and above each are words: whoever taps the arrow must not build something else.
 TEST_F(Overlay, AnArrowLiesOnNoOtherButton) {
+    for (int market = 0; market < 4; ++market) CompleteMission(0, market);
+    game.Run(1);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Press("BuildingButton");
     game.Run(1);
     const auto shop = PanelNavigator::Instance->Made("Shop");
