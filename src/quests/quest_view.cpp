@@ -1,12 +1,9 @@
 #include "quests/quest_view.h"
 
 #include <map>
-#include <utility>
 
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
-#include "economy/progress_manager.h"
-#include "engine/base/numbers.h"
 #include "engine/base/strings.h"
 #include "farm/jobs/product_recipe.h"
 #include "items/kinds/lootbox.h"
@@ -46,14 +43,6 @@ std::string PictureOf(const QuestContainer& quest) {
     return found == others.end() ? ItemFactory::GetItemSprite(subject) : found->second;
 }
 
-/// "1-7" is the seventh market of the first land.
-bool IsBeyondTheNext(const std::string& market) {
-    const auto words = engine::SplitWords(market, '-');
-    if (words.size() != 2) return false;
-    const auto land = engine::ToNumber<int>(words[0]), number = engine::ToNumber<int>(words[1]);
-    return land && number && std::pair(*land - 1, *number - 1) > ProgressManager::Instance->GetNextLevel();
-}
-
 }  // namespace
 
 QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
@@ -76,8 +65,6 @@ QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
     const auto parts = engine::SplitWords(key, '-');
     const auto market = parts[0] == "UNLOCK" ? ProductRecipe::MarketBefore(std::string(parts[1])) : "";
     if (!market.empty()) view.words = market;
-    const bool isMarket = quest.StoryQuest && quest.StoryQuest->QuestType == QuestType::Mission;
-    view.isLater = !market.empty() || (isMarket && IsBeyondTheNext(key));
     view.name = Filled(view.name, view.done.TargetValue);
     view.icon = PictureOf(quest);
     view.thing = view.icon == "icon-map" ? "item-Booth" : view.icon;

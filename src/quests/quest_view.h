@@ -13,7 +13,6 @@ struct QuestView {
     std::string thing;  // on the sheet, beside somebody who works with it
     QuestProgressElement done;
     quest_claims::Items rewards;
-    bool isLater = false;      // a market that he hasn't come to yet must be won first
     bool isCollected = false;  // a medal that has no further step
     bool isChest = false;      // nothing is left to do but to open it
 };

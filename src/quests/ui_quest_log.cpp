@@ -188,25 +188,13 @@ void UI_QuestLog::getActiveQuests() {
     FindQuests();
     if (std::exchange(ScrollToCompleted, false) && !IsTaught()) {
         const auto done = std::ranges::find_if(m_views, [](const auto& view) { return view.done.IsCompleted(); });
-        if (done != m_views.end())
-            Progress().SelectedQuest = int(done - m_views.begin());
-        else if (m_hasClaimed)
-            LeadOn();
+        if (done != m_views.end()) Progress().SelectedQuest = int(done - m_views.begin());
     }
     m_selected = std::clamp(Progress().SelectedQuest, 0, std::max(0, int(m_quests.size()) - 1));
     m_list->SetPlace({0, 0});  // from below the chosen one comes up as the first
     ShowRows();
     ShowChest();
     ShowWay();
-}
-
-/// After a reward the next row is the chosen one. Where that can't be done yet, it is the first that can.
-void UI_QuestLog::LeadOn() {
-    if (m_views.empty()) return;
-    int& chosen = Progress().SelectedQuest;
-    const int next = std::clamp(chosen, 0, int(m_views.size()) - 1);
-    const auto now = std::ranges::find(m_views, false, &QuestView::isLater);
-    if (m_views[std::size_t(next)].isLater && now != m_views.end()) chosen = int(now - m_views.begin());
 }
 
 void UI_QuestLog::ShowRows() {

@@ -41,7 +41,6 @@ private:
     void Hidden() override;
     void GoWhereSomethingWaits();
     void FindQuests();
-    void LeadOn();
     void ShowRows();
     void ShowChest();
     void ShowWay();

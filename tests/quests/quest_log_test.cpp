@@ -114,23 +114,6 @@ TEST_F(QuestLog, OffersWhatElseIsDoneAfterAReward) {
     EXPECT_TRUE(game.Find("GoToButton").IsActive());
 }
 
-TEST_F(QuestLog, LeadsOnToWhatCanBeDoneNow) {
-    const auto tasks = GamedataHandler::GetStoryQuests(1);
-    auto& record = Record();
-    record.HQTier = 1;
-    record.setNewQuest = false;
-    record.QUID.clear();
-    record.QUV.clear();
-    for (const char* key : {"1-1", "UNLOCK-Gloves", "BUILD-OnlineShop-1"})
-        record.AddQuest(std::ranges::find(tasks, key, &StoryQuest::ProgressionCheck)->OverallProgressionId);
-    record.SelectedQuest = record.SelectedQuestCategory = 0;
-    CompleteMission(0, 0);
-    Open();
-    game.Press("Sheet/ClaimRewardButton");
-    game.Run(1);
-    EXPECT_EQ(Manager().GetCurrentQuestContainer().Key(), "BUILD-OnlineShop-1") << "gloves wait for a market";
-}
-
 TEST_F(QuestLog, ThePurseCountsWhatNeverArrives) {
     Open();
     const auto purse = world::Find<UI_QuestLog>()->object().Find("Purse");

@@ -23,24 +23,20 @@
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
 #include "farm/jobs/process_manager.h"
-#include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
-#include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
-#include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/messages/ui_validation_popup.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/ui_director_trading.h"
@@ -377,30 +373,6 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     ASSERT_EQ(names().size(), 1u);
     EXPECT_NE(names()[0], first->Name);
     EXPECT_NE(first->GetPlacedBuilding(), Inventory::Instance().GetFirstItem("BoothShowcase"));
-}
-
-/// Who always takes the first thing doesn't put back what he has just taken off.
-TEST_F(TradingScreens, WhatComesOffTheBoothIsNotOfferedFirst) {
-    const auto piece = [](const char* type, uint level, int charm) {
-        const auto made =
-            ItemFactory::Instance->GetFixedDecoItem(type, true, level, Rarity::common, InventoryOwner::Me);
-        made->SetCombatStats({{StatType::BaseAttraction, charm}});
-        return made;
-    };
-    const auto team = BoothTable::OfPlayer();
-    const auto old = piece("Booth Fruit Stand", 3, 10), better = piece("Booth Fruit Stand", 4, 90);
-    team->Booth->EquipItem(old);
-    piece("AddonMini Parrot", 1, 5);
-    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
-    game.Run(0.7);
-    const auto& list = *PanelNavigator::Instance->Find("Booth").object().GetInChildren<UI_InventoryContainer>();
-    ASSERT_EQ(list.itemButtons.front()->GetItem(), better);
-    list.itemButtons.front()->button().Click();
-    game.Run(0.5);
-    game.Press("EquipButton");
-    game.Run(0.5);
-    EXPECT_EQ(old->AssignedUniqueID, 0u);
-    EXPECT_NE(list.itemButtons.front()->GetItem(), old);
 }
 
 /// Nobody sets off alone: the bill leads to those who could come.

@@ -102,7 +102,6 @@ void UI_InventoryContainer::Init(ItemFilterType filter, Action action, bool mark
     m_action = std::move(action);
     m_equipment = equipment ? std::optional(*equipment) : std::nullopt;
     m_skillLevel = skillLevel;
-    std::ranges::stable_partition(m_items, [this](const auto& item) { return IsBetter(*item); });
     Fill(marksNew, true);
 }
 
@@ -111,12 +110,6 @@ void UI_InventoryContainer::Init(Items items, Action action, bool marksNew, bool
     m_action = std::move(action);
     m_equipment.reset();
     Fill(marksNew, shown);
-}
-
-bool UI_InventoryContainer::IsBetter(const Item& item) const {
-    const auto* gear = m_equipment ? dynamic_cast<const IStatable*>(&item) : nullptr;
-    return gear &&
-           gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel);
 }
 
 void UI_InventoryContainer::Clear() { Init(Items(), {}, false); }
@@ -212,7 +205,10 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     cell.object().SetName(item->ItemTypeName() + (*best == item ? "" : " once more"));  // lessons mean the best
     element.SetSprite(item);
     if (const int pile = m_piles.CountBelow(*item); pile > 1) element.ShowCount(pile);
-    const bool isBetter = IsBetter(*item);
+    const auto gear = dynamic_cast<const IStatable*>(item.get());
+    const bool isBetter =
+        m_equipment && gear &&
+        gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel);
     element.ShowAsBetter(isBetter);
     element.ShowAsNew(!isBetter && std::ranges::count(m_new, item) != 0);
     if (Dress) Dress(cell);

@@ -39,9 +39,8 @@ public:
     using Items = std::vector<engine::Shared<Item>>;
     using Action = std::function<void(const engine::Shared<Item>&)>;
 
-    /// What the filter shows, best first. What would improve the equipment comes before all others and has an arrow: so
-    /// nobody who takes the first thing puts back what he has just taken off. A star marks the newest of those that the
-    /// player has never had before.
+    /// What the filter shows, best first. An arrow marks what would improve the equipment, a star the newest of those
+    /// that the player has never had before.
     void Init(ItemFilterType filter, Action action, bool marksNew, const EquippedItems* equipment = nullptr,
               int skillLevel = 0);
     void Init(Items items, Action action, bool marksNew, bool shown = true);
@@ -80,7 +79,6 @@ private:
     void StopFilling();
     UI_PickButton& Cell(std::size_t index);
     void FillCell(std::size_t index);
-    bool IsBetter(const Item& item) const;
     void PointAt(UI_PickButton& cell);
     void Press(const UI_PickButton& cell);
 
