@@ -258,7 +258,7 @@ void UI_QuestLog::CompleteQuestValue(int index) {
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{.valueBool = false}});
     Bus::TriggerEvent(EventName::ChangeQuest);
     Bus::TriggerEvent(EventName::UpdateResourceUI);
-    ShowChest();
+    if (!m_way->object().IsActive()) ShowChest();
     UpdateIndicator();
     if (m_isStoryClaimed) Tell(Trigger::PRESSEDQUESTCLAIMBUTTON);
     m_rows[std::size_t(index)]->Fold([this] { FinishClaim(); });
