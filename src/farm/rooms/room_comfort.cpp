@@ -2,7 +2,6 @@
 
 #include "data/building_lookups.h"
 #include "engine/render/sprite_renderer.h"
-#include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -20,19 +19,11 @@ unsigned LevelOf(const RoomComfort& comfort, const Building& room) {
     return comfort.Level > 0 ? comfort.Level : BuildingLookups::MaxBuildingLevel(room.ItemTypeName());
 }
 
-/// Walls have only those that are seen on them.
 void Show(Object& walls, const Building& room, unsigned level) {
     const bool isFirst = walls.Get<SpriteRenderer>()->IsEnabled();
-    for (const auto& comfort : Template("farm/RoomComforts").GetAllInChildren<RoomComfort>(true)) {
-        const Object& pattern = comfort->object();
-        const bool belongs = level > 1 && level >= LevelOf(*comfort, room) &&
-                             (comfort->Until == 0 || level < comfort->Until) && (isFirst || !comfort->Once);
-        const auto there = walls.Find(pattern.Name());
-        if (there && !belongs) there->Destroy();
-        if (there || !belongs) continue;
-        const auto basket = walls.Find(pattern.Parent()->Name());
-        pattern.Copy(basket ? basket.Get() : &walls).SetActive(true);
-    }
+    for (const auto& comfort : walls.GetAllInChildren<RoomComfort>(true))
+        comfort->object().SetActive(level > 1 && level >= LevelOf(*comfort, room) &&
+                                    (comfort->Until == 0 || level < comfort->Until) && (isFirst || !comfort->Once));
 }
 
 void Breathe(SpriteRenderer& picture) {
@@ -42,10 +33,10 @@ void Breathe(SpriteRenderer& picture) {
         .LoopForthAndBack();
 }
 
-Ref<Object> GlowBehind(const SpriteRenderer& picture) {
+Ref<Object> GlowBehind(const SpriteRenderer& picture, const Object& pattern) {
     constexpr float Around = 0.25f;
     const Box box = picture.Bounds();
-    Object& glow = Template("farm/RoomComforts").Find("Glow")->Copy(&picture.object());
+    Object& glow = pattern.Copy(&picture.object());
     glow.SetPosition(Vec3(box.min + box.size / 2.0f, 0));
     glow.SetActive(true);
     auto& light = *glow.Get<SpriteRenderer>();
@@ -69,7 +60,7 @@ void PresentComforts(const BaseRoom& room, float after) {
         for (const auto& comfort : walls->GetAllInChildren<RoomComfort>()) {
             if (LevelOf(*comfort, building) != building.Level()) continue;
             Object& thing = comfort->object();
-            GlowBehind(*thing.Get<SpriteRenderer>())->Destroy(after + Shines);
+            GlowBehind(*thing.Get<SpriteRenderer>(), *walls->Find("Glow"))->Destroy(after + Shines);
             const Vec3 size = thing.Scale();
             thing.SetScale(Vec3(0));
             Tween::Scale(thing, size, Unfolds).Ease(Ease::OutBack).Delay(after);
@@ -89,7 +80,7 @@ ComfortsToCome::ComfortsToCome(const Building& room) {
             if (LevelOf(*comfort, room) != next) continue;
             auto& picture = *comfort->object().Get<SpriteRenderer>();
             Breathe(picture);
-            m_glows.push_back(GlowBehind(picture));
+            m_glows.push_back(GlowBehind(picture, *walls->Find("Glow")));
         }
     }
 }

@@ -17,7 +17,6 @@ static Names Seen(const Building& room) {
     Names names;
     for (const auto& comfort : BaseRoom::Of(room)->object().GetAllInChildren<RoomComfort>())
         names.push_back(comfort->object().Name());
-    std::ranges::sort(names);
     return names;
 }
 
