@@ -44,4 +44,20 @@ TEST(RoomComforts, EveryLevelBringsSomething) {
     }
 }
 
+/// On a farm that is opened again rooms have their level from the beginning.
+TEST(RoomComforts, WhoDoesNotPayLeavesTheRoomAsItWas) {
+    for (const std::string type : {"Kitchen", "Stable"})
+        for (const uint level : {2, 3, 4}) {
+            FarmWithRooms farm;
+            farm.Build("Office", {4, 0}, House)->ChangeLevel(BuildingLookups::MaxBuildingLevel("Office"));
+            const auto room = farm.Build(type, {0, 0}, type == "Stable" ? Barn : House, level);
+            const auto before = Seen(*room);
+            EXPECT_NE(before, Names()) << type << level;
+            {
+                const ComfortsToCome toCome(*room);
+            }
+            EXPECT_EQ(Seen(*room), before) << type << level;
+        }
+}
+
 }  // namespace tundrel
