@@ -166,10 +166,11 @@ Act Select(std::string type) {
         if (const auto room = FindRoom(type)) SelectRoom(*room);
     });
 }
-Act Later(float seconds, Act act) {
-    return [=](Step& step) { step.later.emplace_back(seconds, act); };
+Act Later(float seconds, std::vector<Act> acts) {
+    return [=](Step& step) {
+        for (const Act& act : acts) step.later.emplace_back(seconds, act);
+    };
 }
-Act OnceThere(Act act) { return Later(1.5f, std::move(act)); }
 Act Keep() {
     return Do([] { TutorialManager::Instance->SaveHere(); });
 }

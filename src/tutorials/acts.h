@@ -74,10 +74,18 @@ Act Do(std::function<void()> deed);
 /// As soon as a panel may open: one that opens in the frame of another is refused.
 Act Open(std::function<void()> panel);
 Act Select(std::string room);
-Act Later(float seconds, Act act);  ///< unless the row is over by then
-Act OnceThere(Act act);             ///< first a moment for whoever has been carried: he lands, and is glad
-Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
-Act Checkpoint();                   ///< likewise, but from here on nothing is saved again
+Act Later(float seconds, std::vector<Act> acts);  ///< unless the row is over by then
+template <std::convertible_to<Act>... More>
+Act Later(float seconds, Act first, More... more) {
+    return Later(seconds, std::vector<Act>{std::move(first), Act(std::move(more))...});
+}
+/// First a moment for whoever has been carried: he lands, and is glad.
+template <std::convertible_to<Act>... More>
+Act OnceThere(Act first, More... more) {
+    return Later(1.5f, std::move(first), std::move(more)...);
+}
+Act Keep();        ///< from here on the farm is saved: whoever leaves comes back to this row
+Act Checkpoint();  ///< likewise, but from here on nothing is saved again
 /// The match begins: the lesson goes on when the farm is seen again. Row to begin if it doesn't begin.
 Act ToMatch(int rowIfNot);
 Act Count();  ///< statistics hear of it

@@ -51,8 +51,9 @@ void GiveRecipeAndWool(int levels) {
 namespace {
 
 constexpr int WayToMarket = 33;
-constexpr float Both = 2;      // seconds, to see them together
-constexpr float Named = 1.4f;  // until a present has told its name
+constexpr float Both = 2;       // seconds, to see them together
+constexpr float AtWork = 2.8f;  // to see her shorn
+constexpr float Named = 1.4f;   // until a present has told its name
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
@@ -108,8 +109,6 @@ void ComeToTheStall() {
 void LeaveTheStall() {
     if (const auto yard = Yard()) yard->ResetHumanSlot();
 }
-Act OnceShesAtWork(Act act) { return Later(2.8f, std::move(act)); }
-
 void WaitAtTheGateAgain() {
     if (const auto yard = Yard()) yard->SetSpawnToOrigin();
 }
@@ -166,11 +165,11 @@ const Tutorial crafting({
             {Play(RunToTheBarn), Say("Dialogs/Crafting/1", {.about = WhoGoToTheStable()}),
              Drag(WhoGoToTheStable(), "Stable")},
             {Do(StepUp), OnceThere(Drag(WhoGoToTheStable(), "Stable"))},
-            {Count(), Later(Both, Visit([] { return FirstOf(AlpacasIn("Entrance")); })),
-             Later(Both, Say("Dialogs/Crafting/2")), Later(Both, Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
+            {Count(), Later(Both, Visit([] { return FirstOf(AlpacasIn("Entrance")); }), Say("Dialogs/Crafting/2"),
+                            Point([] { return FirstOf(AlpacasIn("Entrance")); }))},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
-            {Do(WaitAtTheGateAgain), Checkpoint(), Count(), OnceShesAtWork(Visit(Shorn)),
-             OnceShesAtWork(Say("Dialogs/Crafting/3")), OnceShesAtWork(OpenTasks())},
+            {Do(WaitAtTheGateAgain), Checkpoint(), Count(),
+             Later(AtWork, Visit(Shorn), Say("Dialogs/Crafting/3"), OpenTasks())},
             {GoToTask()},
             {Count(), Do([] { BeThereAtOnce(-1); }), Visit(Room("ShearingRoom")),
              Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
@@ -192,7 +191,7 @@ const Tutorial crafting({
             {Say("Dialogs/Crafting/7"), Point("Crafting/Steps")},
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON, 19)},
             {},
-            {Count(), Later(Named, Say("Dialogs/Crafting/8")), Later(Named, Press("OpenReward/Main")),
+            {Count(), Later(Named, Say("Dialogs/Crafting/8"), Press("OpenReward/Main")),
              Await(Trigger::CLOSEREWARDPANEL)},
             {Do(CloseAllPanels), OpenTasks()},
             {ClaimTask()},
@@ -208,11 +207,11 @@ const Tutorial crafting({
             {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Do(ComeToTheStall), Later(1, Drag(HelpersIn("Entrance"), "BoothShowcase"))},
             {Count(), Do(LeaveTheStall)},
-            {OnceThere(Say("Dialogs/Crafting/12")), OnceThere(Drag(AlpacasIn("Stable"), "BoothShowcase"))},
+            {OnceThere(Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase"))},
 
             // The first market
-            {Count(), OnceThere(Say("Dialogs/Crafting/13")), OnceThere(Point(Room("BoothShowcase"))),
-             OnceThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Count(), OnceThere(Say("Dialogs/Crafting/13"), Point(Room("BoothShowcase")), Press("MapButton")),
+             Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {LessonRow::TasksAreTracked, {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")}},

@@ -66,8 +66,8 @@ const Tutorial firstTrading({
         {
             // Who sells
             {Do(ReleaseFocus), Say("Dialogs/Crafting/12"), Drag(WhoCouldCharm, "BoothShowcase")},
-            {Do(SendOthersToStable), OnceThere(Say("Dialogs/Trading1/2")),
-             OnceThere(Drag(HelpersIn("Entrance"), "BoothShowcase"))},
+            {Do(SendOthersToStable),
+             OnceThere(Say("Dialogs/Trading1/2"), Drag(HelpersIn("Entrance"), "BoothShowcase"))},
             {OnceThere(Say("Dialogs/Trading1/5"))},
 
             // In what

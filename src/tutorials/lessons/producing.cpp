@@ -84,8 +84,8 @@ const Tutorial producing({
             {Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase")},
 
             // The first market
-            {OnceThere(Say("Dialogs/Crafting/13")), OnceThere(Point(Room("BoothShowcase"))),
-             OnceThere(Press("MapButton")), Await(Trigger::TRIGGERMAPBUTTON)},
+            {OnceThere(Say("Dialogs/Crafting/13"), Point(Room("BoothShowcase")), Press("MapButton")),
+             Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")},

@@ -81,8 +81,8 @@ const Tutorial tradePower({
             {Point("Alpaca/PowerButton"), Point("Alpaca/Stage"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
-            {Count(), Do([] { LetThemWalk(true); }), OnceThere(Say("Dialogs/TradePower/7")),
-             OnceThere(Point(Room("BoothShowcase")))},
+            {Count(), Do([] { LetThemWalk(true); }),
+             OnceThere(Say("Dialogs/TradePower/7"), Point(Room("BoothShowcase")))},
 
             // Back to the pond
             {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
