@@ -108,18 +108,18 @@ static Act Together(std::vector<Act> acts) {
     };
 }
 
-static const Target TheTasks[] = {"QuestLogButton", "QuestLogWay/Tracked"};
+constexpr const char* TasksButton = "QuestLogButton";
 
 Act OpenTasks() {
-    return Together({Press(TheTasks[0], TheTasks[1]), Await(Trigger::TRIGGERQUESTBUTTON),
+    return Together({Press(TasksButton, "QuestLogWay/Tracked"), Await(Trigger::TRIGGERQUESTBUTTON),
                      Await(Trigger::TRIGGERTRACKINGQUESTBUTTON)});
 }
-Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
+Act GoToTask() { return Together({Press(TasksButton, "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
     const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
     const std::string ofChosen = "QuestLog/ClaimRewardButton";
-    if (key.empty()) return Together({Press(TheTasks[0], ofChosen), claim});
-    return Together({Press(TheTasks[0], ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
+    if (key.empty()) return Together({Press(TasksButton, ofChosen), claim});
+    return Together({Press(TasksButton, ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
                      Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
 }
 bool IsTaskOpen(const std::string& key) {
