@@ -115,7 +115,6 @@ void UI_InfoPopupPanel::Hidden() {
 
 void UI_InfoPopupPanel::ShowResource(const std::string& resource) {
     auto& purse = *BaseRessourcesManager::Instance;
-    m_resource = resource;
     const auto write = [](int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); };
     m_ResourceProductionPerHour->SetText(write(purse.GetOverallResourceProductionPerHour(resource)));
     m_ResourceCapacity->SetText(write(purse.GetResourceCapacity(resource)));
