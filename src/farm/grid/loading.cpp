@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
@@ -22,10 +23,6 @@ using Rooms = std::vector<Shared<Building>>;
 namespace {
 
 bool IsField(const Building& room) { return room.ItemTypeName().find("Field") != std::string::npos; }
-
-bool MakesResources(const std::string& type) {
-    return type == "Kitchen" || type == "OnlineShop" || type == "LumberMill" || type == "RecyclingYard";
-}
 
 /// Who has his place in this room.
 std::vector<Shared<Character>> LivingIn(const Building& room) {
@@ -197,7 +194,7 @@ void BaseGridSystem::PlaceFirst() {
             room->GridIndicies->push_back(GetCellID(element.GridPos.x + i, element.GridPos.y, grid));
         room->GridID = grid;
         room->IsBuilded = true;
-        if (ProcessManager::Instance && MakesResources(element.BuildingType))
+        if (ProcessManager::Instance && Resource::MadeIn(element.BuildingType))
             ProcessManager::Instance->AddRoomEvent(RoomProcess::GenerateResources, grid, room->GetRoomID(), room);
         addRoom(room);
         SetCells(room, element.cellState, element.FullColumState);

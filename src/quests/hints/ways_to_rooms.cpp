@@ -3,6 +3,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "data/products.h"
+#include "economy/resources.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
@@ -76,11 +77,7 @@ struct Place {
     const char* room;
     std::vector<const char*> things;
 };
-const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
-                        {"LumberMill", {"Wood"}},
-                        {"Kitchen", {"Food"}},
-                        {"RecyclingYard", {"Metal"}},
-                        {"ShearingRoom", {"Wool"}},
+const Place Places[] = {{"ShearingRoom", {"Wool"}},
                         {"LoveShack", {"Alpaca"}},
                         {"Barbershop", {"Training", "Barbershop"}},
                         {"DecorationWorkshop", {"DecorationWorkshop"}},
@@ -88,6 +85,7 @@ const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
 
 std::string RoomFor(const std::string& thing) {
     if (const auto workshop = WorkshopOf(thing); !workshop.empty()) return workshop;
+    if (const auto* resource = Resource::Of(thing)) return resource->room;
     const auto place =
         std::ranges::find_if(Places, [&](const auto& place) { return std::ranges::count(place.things, thing) > 0; });
     return place == std::end(Places) ? "BoothShowcase" : place->room;

@@ -46,8 +46,8 @@ constexpr Product products[] = {{"CGIR", 0.1f, 0.015f, true},
                                 {"CMIR", 0.4f, 0.02f, false}};
 
 const Resource& MadeIn(const BaseRoom& room) {
-    const auto* found = std::ranges::find(Resources, room.m_buildingData->ItemTypeName(), &Resource::room);
-    return found == std::end(Resources) ? Resources[0] : *found;
+    const auto* made = Resource::MadeIn(room.m_buildingData->ItemTypeName());
+    return made ? *made : Resources[0];
 }
 const Product& ProductOf(const BaseRoom& room) { return products[int(MadeIn(room).type)]; }
 
