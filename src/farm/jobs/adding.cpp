@@ -44,11 +44,6 @@ uint WoolCapacity(const Alpaca& alpaca) {
     return room ? GamedataHandler::GetShearingContainerCapacity(*room, 0) : 0;
 }
 
-int ProductSkill(const Alpaca& alpaca) {
-    const auto& products = alpaca.SkillLevel().SubProductionStat;
-    return products && !products->SubStats.empty() ? products->SubStats.front() : 0;
-}
-
 }  // namespace
 
 void ProcessManager::AddEvent(const IDRef& key, int eventType, uint eventData, uint eventData2, int seconds,
@@ -117,7 +112,7 @@ void ProcessManager::AddDynamicEvent(const IDRef& key, DynamicProcess process) {
     } else if (process == DynamicProcess::TrainingCombat) {
         seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(alpaca->SkillLevel().CombatLevel)));
     } else if (process == DynamicProcess::TrainingProduce) {
-        seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(ProductSkill(*alpaca))));
+        seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(alpaca->SkillLevel().Making(ResourceType::Wool))));
     } else if (process == DynamicProcess::BaseEmote) {
         seconds = EmoteSeconds;
     }

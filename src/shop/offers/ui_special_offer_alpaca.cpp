@@ -75,10 +75,8 @@ void UI_SpecialOffer_Alpaca::init() {
     rarityCard->SetRarity(alpaca->ItemRarity());
     PowerText->SetText(std::to_string(AlpacaWorth::Of(*alpaca).total));
     const auto& skill = alpaca->SkillLevel();
-    const bool canMakeWool = skill.SubProductionStat && !skill.SubProductionStat->SubStats.empty();
     tradeSkill->setSkill(SkillsDisplayElement::Skill::Trading, skill.CombatLevel);
-    woolSkill->setSkill(SkillsDisplayElement::Skill::Wool,
-                        canMakeWool ? std::max(1, skill.SubProductionStat->SubStats.front()) : 1);
+    woolSkill->setSkill(SkillsDisplayElement::Skill::Wool, std::max(1, skill.Making(ResourceType::Wool)));
     const auto& stats = alpaca->CombatStats();
     const auto trend = std::ranges::find_if(stats, IsTrend);
     TrendImage->object().Parent()->SetActive(trend != stats.end());

@@ -91,8 +91,7 @@ int Wish::ValueOf(const Character& somebody) const {
     if (!room) return Berries::CostFor(dynamic_cast<const Alpaca&>(somebody));
     const auto& skill = dynamic_cast<const Worker&>(somebody).SkillLevel();
     if (ProduceType < 0) return skill.CombatLevel;
-    const auto& made = skill.SubProductionStat;
-    return made && ProduceType < int(made->SubStats.size()) ? made->SubStats[std::size_t(ProduceType)] : 0;
+    return skill.Making(ResourceType(ProduceType));
 }
 
 Shared<Character> Wish::WhoHasIt() const {

@@ -60,11 +60,7 @@ int Saturated(double amount) {
     return std::isnan(amount) ? 0 : int(std::clamp(amount, least, most));
 }
 
-int SkillOf(const Worker& worker, const BaseRoom& room) {
-    const auto& stats = worker.SkillLevel().SubProductionStat;
-    const auto skill = std::size_t(MadeIn(room).type);
-    return stats && skill < stats->SubStats.size() ? stats->SubStats[skill] : 0;
-}
+int SkillOf(const Worker& worker, const BaseRoom& room) { return worker.SkillLevel().Making(MadeIn(room).type); }
 
 std::vector<Shared<Worker>> WorkersIn(const BaseRoom& room) {
     std::vector<Shared<Worker>> workers;

@@ -36,10 +36,7 @@ namespace {
 
 const engine::KnownType<ShearingRoom> known("ShearingRoom");
 
-int WoolSkill(const Alpaca& alpaca) {
-    const auto& stats = alpaca.SkillLevel().SubProductionStat;
-    return stats && !stats->SubStats.empty() ? std::max(stats->SubStats[0], 0) : 0;
-}
+int WoolSkill(const Alpaca& alpaca) { return std::max(alpaca.SkillLevel().Making(ResourceType::Wool), 0); }
 
 bool IsFree(const Alpaca& alpaca) {
     const auto ways = NavigationManager::Instance;

@@ -169,9 +169,8 @@ int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
 void UI_Alpaca::ShowWhatItCan() {
     using enum SkillsDisplayElement::Skill;
     const auto& skill = m_alpacaData->SkillLevel();
-    const auto parts = skill.SubProductionStat ? skill.SubProductionStat->SubStats : std::vector<int>();
     Text_Skills_Trade->setSkill(Trading, skill.CombatLevel);
-    Text_Skills_Production->setSkill(Wool, std::max(1, parts.empty() ? 1 : parts.front()));
+    Text_Skills_Production->setSkill(Wool, std::max(1, skill.Making(ResourceType::Wool)));
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());
     ShowPower(EquippedPower());
 }

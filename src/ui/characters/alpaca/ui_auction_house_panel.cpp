@@ -92,10 +92,7 @@ const PanelExample bowExample("AlpacaAuctionAnimation", ShowBow, 4);
 
 using goods::Tickets;
 
-int WoolSkill(const Alpaca& alpaca) {
-    const auto& parts = alpaca.SkillLevel().SubProductionStat;
-    return parts && !parts->SubStats.empty() ? std::max(1, parts->SubStats.front()) : 1;
-}
+int WoolSkill(const Alpaca& alpaca) { return std::max(1, alpaca.SkillLevel().Making(ResourceType::Wool)); }
 
 void ShowTrend(Image& image, const Alpaca& alpaca) {
     static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
