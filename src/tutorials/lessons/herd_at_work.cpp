@@ -79,10 +79,7 @@ const Tutorial training({
 
 // --- The scissors
 
-int WoolOf(const Alpaca& alpaca) {
-    const auto& skills = alpaca.SkillLevel().SubProductionStat;
-    return skills && !skills->SubStats.empty() ? skills->SubStats.front() : 0;
-}
+int WoolOf(const Alpaca& alpaca) { return alpaca.SkillLevel().Making(ResourceType::Wool); }
 
 /// Somebody stands about who would give more wool than the one that is shorn.
 Shared<Character> Woolliest() {
@@ -96,7 +93,7 @@ Shared<Character> Woolliest() {
                  !alpaca->IsBusy(false, true) && WoolOf(*alpaca) > best)
             best = WoolOf(*alpaca), woolliest = alpaca;
     }
-    return best >= shorn ? woolliest : nullptr;
+    return shorn != 0 && shorn < best ? woolliest : nullptr;
 }
 
 const Tutorial betterShearing({
