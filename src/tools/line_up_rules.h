@@ -12,7 +12,6 @@
 namespace tundrel {
 
 constexpr uint MAX_ITEM_LEVEL = 150;
-constexpr std::array CustomerTrendNames{"NoSpecial", "Entertainment", "Prestige", "Conscious", "Boss"};
 
 /// A value that is changed in steps.
 struct Adjustable {

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/trends.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "framework/panel_event.h"
@@ -22,7 +23,6 @@
 #include "scenes/views/item_ui_element.h"
 #include "ui/characters/widgets/where_is.h"
 #include "ui/trading/team_portrait.h"
-#include "ui/trading/ui_trend_icon_button.h"
 #include "ui/ui_director.h"
 
 namespace tundrel {
@@ -169,13 +169,13 @@ void UI_BoothEntitySwapPanel::initEmpty(EntityType entityType) {
 }
 
 void UI_BoothEntitySwapPanel::SetTrend() {
-    CustomerTrend trend = CustomerTrend::NoSpecial;
-    if (const auto alpaca = Cast<Alpaca>(m_member)) trend = TrendOf(*alpaca);
-    const bool isShown = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
+    const auto alpaca = Cast<Alpaca>(m_member);
+    const Trend& trend = alpaca ? TrendOf(*alpaca) : Trends[0];
+    const bool isShown = trend.kind != CustomerTrend::NoSpecial;
     m_liking->SetActive(isShown);
     if (!isShown) return;
-    TrendImage->SetSprite(UI_TrendIconButton::IconOf(trend));
-    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
+    TrendImage->SetSprite(trend.icon);
+    m_trendName->SetText(LocaHelper::GetTrendName(trend.name));
 }
 
 std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,

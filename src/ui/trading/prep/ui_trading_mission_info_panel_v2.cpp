@@ -14,6 +14,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
@@ -89,7 +90,7 @@ std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>
 /// Its guests like something about the team, and it brings a lot.
 bool IsInviting(const TradingSequence& market) {
     constexpr std::size_t ALot = 3;
-    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca) == market.customerTrend; };
+    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca).kind == market.customerTrend; };
     return market.customerTrend != CustomerTrend::NoSpecial && MissionReward::Promised(market).size() >= ALot &&
            std::ranges::any_of(Booth::GetBoothAlpaca(), isLiked);
 }
@@ -275,7 +276,7 @@ static int CharmOf(const TradingSet& team) {
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     const CustomerTrend trend = m_mission->customerTrend;
     if (trend == CustomerTrend::NoSpecial) return;
-    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
+    m_trendName->SetText(LocaHelper::GetTrendName(Trend::Of(trend).name));
     const auto show = [&](Text& text, const TradingSet& team) {
         text.SetText(std::to_string(CharmOf(team)) + " +" + std::to_string(GetTrendAffinity(team, trend)));
     };
@@ -286,7 +287,7 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const CustomerTrend wish = m_mission->customerTrend;
-    const char* trend = UI_TrendIconButton::NameOf(wish);
+    const char* trend = Trend::Of(wish).name;
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     std::string words = LocaHelper::GetTrendDescription(trend);
     const auto feltAt = [&](const TradingSet& team) { return CharmOf(team) + GetTrendAffinity(team, wish); };
