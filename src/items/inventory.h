@@ -18,6 +18,7 @@ namespace tundrel {
 
 class Alpaca;
 class AlpacaAccessoirieItem;
+class Booth;
 class Building;
 class DecorationItem;
 class FarmProduct;
@@ -28,6 +29,7 @@ class Pet;
 class PremiumItem;
 class RawMaterial;
 class UseableItem;
+class UseablesLoadout;
 class Worker;
 struct IMoveable;
 
@@ -115,6 +117,8 @@ public:
     int GetBestAlpacaTradeskill() const;
     uint GetHQLevel() const;
     engine::Shared<Building> GetStorage() const;
+    engine::Shared<Booth> OwnBooth() const;
+    engine::Shared<UseablesLoadout> OwnLoadout() const;  ///< what is taken along to a match
     bool HasEnoughToRecyle() const;
     int GetAlpacaSize() const;  ///< places in the stables
     int GetWorkerSize() const;

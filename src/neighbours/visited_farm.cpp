@@ -197,8 +197,7 @@ void VisitedFarm::ShowRoom(const Room& room, const std::string& picture, bool is
     };
     put("Walls", picture);
     if (isDrawn && !picture.ends_with("-top")) put("Front", picture + "-front");
-    if (const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
-        booth && room.place.type == "BoothShowcase") {
+    if (const auto booth = Inventory::Instance().OwnBooth(); booth && room.place.type == "BoothShowcase") {
         const auto piece = [&](const char* name) {
             const auto place = plan.Find(name);
             return place->Copy(&*m_houses, place->Position() + Vec3(room.place.corner, 0)).Get<SpriteRenderer>();

@@ -95,7 +95,7 @@ int IsSomebodyDressed(int grade) {
                                [grade](const auto& worker) { return EquipmentGrade(worker->Equipment()) >= grade; });
 }
 int IsBoothDressed(int grade) {
-    const auto booth = std::dynamic_pointer_cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto booth = Inventory::Instance().OwnBooth();
     return booth && EquipmentGrade(booth->Equipment()) >= grade;
 }
 

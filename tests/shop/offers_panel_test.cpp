@@ -152,7 +152,7 @@ TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     Open("Booth");
     const int gain = std::stoi(game.TextOf("PowerText"));
     EXPECT_GT(gain, 0);
-    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto booth = Inventory::Instance().OwnBooth();
     EXPECT_FALSE(booth->IsGolden());
     const auto shown = offer_packs::GoldenBooth::Preview()->CombatStats();
     game.Press("Explain");

@@ -72,10 +72,6 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
     ui.Open(ui.TradingMissionInfoUIPanel);
 });
 
-Shared<UseablesLoadout> Loadout() {
-    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
-
 /// The next market of this kind: its land and its place there.
 std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>& isWanted) {
     const auto& areas = TradingLoadingManager::TradingBioms();
@@ -117,7 +113,7 @@ void TrainTeam() {
 const PanelExample example("TradingMissionInfo", [] {
     ExampleRoom("Research", 4);
     const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
-    if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
+    if (const auto loadout = Inventory::Instance().OwnLoadout()) loadout->EquipItem(confetti);
     if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
         showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
     TakeOffHats();
@@ -325,7 +321,7 @@ void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
 
 void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
     const auto research = Inventory::Instance().GetFirstItem("Research");
-    const auto loadout = Loadout();
+    const auto loadout = Inventory::Instance().OwnLoadout();
     m_useables->SetActive(research && loadout && HasTools());
     if (!research || !loadout || !HasTools()) return;
     const int open = GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize;
@@ -409,7 +405,7 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     Tell(Trigger::TRIGGERSTARTBUTTON);
     auto& tools = m_mission->PlayerTradingUsableElements.tradingUsableElements;
     tools.clear();
-    if (const auto loadout = Loadout())
+    if (const auto loadout = Inventory::Instance().OwnLoadout())
         for (const auto& item : loadout->GetEquippedItem()) tools.push_back({item->ItemTypeName(), item->Level()});
     if (!isStory) return Travel(Journey::ToMatch);
     ProgressManager::Instance->SetLastTriedLevel(m_currentBiomIdx, m_currentLevelIdx);
