@@ -42,16 +42,14 @@ int PowerOf(const std::vector<CombatStat>& stats, uint level) {
     return CombatStatContainer::GetTradingPowerEstimateRounded(stats, level);
 }
 
-const UI_Director& Panels() { return dynamic_cast<const UI_Director&>(*PanelNavigator::Instance); }
-
-bool IsBeforeMarket() { return Panels().IsShown(Panels().TradingMissionInfoUIPanel); }
+bool IsBeforeMarket() { return UI_Director::Get().IsShown(UI_Director::Get().TradingMissionInfoUIPanel); }
 
 // --- Somebody stronger
 
 HintTarget SwapFor(std::function<Shared<Item>()> better) {
     return [better]() -> Ref<Object> {
         const auto alpaca = Cast<Character>(better());
-        const auto row = alpaca ? Panels().BoothEntitySwapPanel->RowOf(alpaca.get()) : nullptr;
+        const auto row = alpaca ? UI_Director::Get().BoothEntitySwapPanel->RowOf(alpaca.get()) : nullptr;
         return row ? row->Find("Swap") : nullptr;
     };
 }

@@ -40,7 +40,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Directo
 });
 
 void Explain(const char* counter, const std::string& kind, const std::string& words) {
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    const auto& ui = UI_Director::Get().InGameUIPanel->object();
     const Ref<Rect> target = ui.Find(counter)->Get<Rect>();
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel, {EventArgSpec(target, {.valueString = kind, .valueInt = 1}),
                                                              EventArg{.valueString = words}});
@@ -62,7 +62,7 @@ const PanelExample resource(
     LevelIsCheered);
 const PanelExample mood("InfoPopup-Mood", [] {
     MakeRoomForAll();
-    dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->OnFarmIndicatorClick();
+    UI_Director::Get().InGameUIPanel->OnFarmIndicatorClick();
 });
 const PanelExample board("InfoPopup-Board", [] {
     MakeRoomForAll();
@@ -99,7 +99,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
 
 /// The farm's buttons would look out from below the board.
 void UI_InfoPopupPanel::ClearSurroundings() {
-    const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    const auto& farm = UI_Director::Get().InGameUIPanel->object();
     for (const char* name : {"ResourceUI", "SpecialOfferButtonPlace", "QuickCamPanButton"}) {
         const auto button = farm.Find(name);
         if (!button || !button->IsActiveSelf()) continue;

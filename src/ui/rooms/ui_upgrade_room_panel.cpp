@@ -113,7 +113,7 @@ void UI_UpgradeRoomPanel::onImproveButtonClick() {
 }
 
 void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
-    const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UpgradeRoomPanel_V2;
+    const auto& panel = UI_Director::Get().UpgradeRoomPanel_V2;
     panel->init(room);
     LookInBesideSheet(*room);
     Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(Ref<UIPanel>(&*panel))});
