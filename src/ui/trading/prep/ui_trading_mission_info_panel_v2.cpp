@@ -306,7 +306,7 @@ void UI_TradingMissionInfoPanel_v2::ExplainOurPower() {
     constexpr int Least = 1, Most = 9;  // nothing is certain
     const int wins = std::clamp(int(std::lround(10 * TradingBalanceManager::ChanceToWin(*m_mission))), Least, Most);
     Explain(*playerBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
-            LocaHelper::GetPhrase("PowerMeans", wins), AnchorDirection::TopAnchored);
+            LocaHelper::GetPhrase("PowerMeans", wins), UI_InfoPopupPanel::AnchorDirection::TopAnchored);
 }
 
 void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
@@ -314,7 +314,7 @@ void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
     Explain(
         *enemyBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
         less > 0 ? LocaHelper::GetPhrase("RivalEases", less) : LocaHelper::GetStatDescription("TradingPowerSummary"),
-        AnchorDirection::TopAnchored);
+        UI_InfoPopupPanel::AnchorDirection::TopAnchored);
 }
 
 // --- Tools
