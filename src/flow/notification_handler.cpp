@@ -40,8 +40,6 @@ constexpr struct {
                 {"TutorialSamNeedsYou", "Sam need you"},
                 {"HikeIsCompleted", "Hike Complete"}};
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 /// The first of these jobs that ends later than that.
 std::optional<std::int64_t> FirstEnd(const Jobs& jobs, int laterThan) {
     std::optional<std::int64_t> first;

@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "core/lessons.h"
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"

@@ -22,8 +22,6 @@ using engine::Vec3;
 
 namespace {
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 /// Children stay away from where it is too hot, too loud or too early for them.
 bool Suits(const RoomSlot& slot, const Character& character) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);

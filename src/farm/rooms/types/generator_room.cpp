@@ -53,8 +53,6 @@ const Product& ProductOf(const BaseRoom& room) { return products[int(MadeIn(room
 
 const RessourceInfoData& Row(const Building& building) { return GamedataHandler::GetResourceData(building); }
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 int Saturated(double amount) {
     constexpr double most = std::numeric_limits<int>::max(), least = std::numeric_limits<int>::lowest();
     return std::isnan(amount) ? 0 : int(std::clamp(amount, least, most));
