@@ -243,10 +243,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
 void DynamicManager::RemoveAlpacaFromFarm(UniqueId id) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character) return engine::log::Error("Cant remove from farm Unique DID " + std::to_string(uint(id)));
-    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
-        if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
-        if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
-    }
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) room->RemoveFromRoom(*character);
     if (character->SpawnedMesh) {
         DestroyDynamicView(*character->SpawnedMesh);
         character->DestroyItem();

@@ -63,10 +63,7 @@ int CombatLevel(const Character& who) {
 Vec3 PlaceOf(const Character& who) { return who.SpawnedMesh ? who.SpawnedMesh->WorldPosition() : Vec3(0); }
 
 void Leave(BaseRoom& room, const Shared<Character>& who) {
-    if (const auto alpaca = Cast<Alpaca>(who))
-        room.RemoveAlpacaFromRoom(*alpaca);
-    else
-        room.RemoveWorkerFromRoom(*Cast<Worker>(who));
+    room.RemoveFromRoom(*who);
     room.ExitRoom(who);
     who->SetRoomIndex(-1);
 }
