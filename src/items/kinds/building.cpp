@@ -44,6 +44,11 @@ int Building::GetUsedCells() const {
 
 bool Building::IsNotOnUpgrade() const { return IsBuilded && !HasUpgradeRunning(); }
 
+engine::Shared<Building> FindRoom(const std::string& type) {
+    const auto rooms = Inventory::Instance().GetItemByName(type, InventoryOwner::Me);
+    return rooms.empty() ? nullptr : engine::Cast<Building>(rooms.front());
+}
+
 // --- Saved games
 
 const SavedKind Building::Saved{BUILDINGTYPE,

@@ -56,4 +56,6 @@ private:
     int m_controllerRoom = -1;
 };
 
+engine::Shared<Building> FindRoom(const std::string& type);  ///< the player's first one
+
 }  // namespace tundrel

@@ -62,7 +62,7 @@ HintRows SwapRows(std::function<Shared<Item>()> better) {
 void OpenTeam() { KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI); }
 
 const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal& goal) -> HintRows {
-    const auto booth = hints::FirstRoom("BoothShowcase");
+    const auto booth = FindRoom("BoothShowcase");
     if (!booth) return {};
     HintRows rows = SwapRows(ThisOr(goal.item, betterAlpaca));
     if (goal.isAskedFor) {
@@ -135,7 +135,7 @@ const Hint product(HintType::EquipBetterProduct, [](const HintGoal& goal) -> Hin
         return {{.act = OpenTeam, .press = OnCard("EquipHuman", WhoWantsIt, false), .next = {HintStep::OPENHUMANUI}},
                 Take("Human", betterProduct),
                 PutOn()};
-    const auto booth = hints::FirstRoom("BoothShowcase");
+    const auto booth = FindRoom("BoothShowcase");
     const bool isBeforeMarket = IsBeforeMarket();
     if (!booth && !isBeforeMarket) return {};
     const auto remember = [isBeforeMarket] {

@@ -18,8 +18,6 @@ enum class MapPlace : int;
 /// Ways that several hints share.
 namespace hints {
 
-engine::Shared<Building> FirstRoom(const std::string& type);  ///< of the player's
-
 /// Whatever he is looking at, he sees his farm.
 void GoHome();
 

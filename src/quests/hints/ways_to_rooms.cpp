@@ -16,7 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 using Bus = KVREventManager;
-using hints::Choose, hints::FirstRoom;
+using hints::Choose;
 
 namespace {
 
@@ -63,7 +63,7 @@ Shared<Building> FindToUpgrade(const std::string& type, uint level) {
 }
 
 const Hint upgrade(HintType::GoToUpgradeQuest, [](const HintGoal& goal) -> HintRows {
-    if (!FirstRoom(goal.type)) return Hint::RowsOf(HintType::GoToBuildQuest, goal);
+    if (!FindRoom(goal.type)) return Hint::RowsOf(HintType::GoToBuildQuest, goal);
     const auto room = FindToUpgrade(goal.type, goal.level);
     if (!room) return {};
     if (!room->IsBuilded) return {{.act = Choose(room)}};
@@ -94,7 +94,7 @@ std::string RoomFor(const std::string& thing) {
 /// Where something is made, or done.
 const Hint room(HintType::GoToSpecificRoomQuest, [](const HintGoal& goal) -> HintRows {
     const std::string type = RoomFor(goal.type);
-    const auto room = FirstRoom(type);
+    const auto room = FindRoom(type);
     if (!room) return Hint::RowsOf(HintType::GoToBuildQuest, {.type = type});
     const bool isForWool = !ProductsOf(type).empty();
     if (!isForWool || !room->IsNotOnUpgrade()) return {{.act = Choose(room)}};
@@ -105,14 +105,14 @@ const Hint room(HintType::GoToSpecificRoomQuest, [](const HintGoal& goal) -> Hin
 });
 
 const Hint herd(HintType::GoToOwnQuest, [](const HintGoal&) -> HintRows {
-    const auto stable = FirstRoom("Stable");
+    const auto stable = FindRoom("Stable");
     if (!stable) return Hint::RowsOf(HintType::GoToBuildQuest, {.type = "Stable"});
     return {{.act = Choose(stable)}};
 });
 
 const Hint certificate(HintType::GoToIncreaseAlpacaAmount, [](const HintGoal&) -> HintRows {
     constexpr int LargeHerd = 7;
-    const auto stable = FirstRoom("Stable");
+    const auto stable = FindRoom("Stable");
     if (!stable || Inventory::Instance().GetAlpacaSize() < LargeHerd)
         return Hint::RowsOf(HintType::GoToAuctionSellQuest);
     return {{.act = Choose(stable),
@@ -172,7 +172,7 @@ HintRows MoveStairs() {
 }
 
 const Hint betterStairs(HintType::GoToRearrageFarm, [](const HintGoal&) -> HintRows {
-    const auto office = FirstRoom("Office");
+    const auto office = FindRoom("Office");
     if (!office) return {};
     return {{.act = Choose(office),
              .press = "RoomActionBar/Use1",
