@@ -12,7 +12,6 @@
 
 namespace tundrel {
 
-class Building;
 class Character;
 class OverWorldManager;
 enum class MapPlace : int;

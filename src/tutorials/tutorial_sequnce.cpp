@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
+#include "framework/farm_in_sight.h"
 #include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
 #include "items/kinds/character.h"
@@ -30,12 +31,6 @@ bool MayOpenPanel() {
     const auto panels = PanelNavigator::Instance;
     const auto maps = Maps();
     return panels && !panels->IsOnTransmissionCooldown() && !(maps && maps->IsBlending());
-}
-
-bool SomebodyTalks() {
-    const auto panels = PanelNavigator::Instance;
-    const auto talk = panels ? panels->Made("Dialog") : nullptr;
-    return talk && talk->object().IsActive();
 }
 
 }  // namespace
@@ -136,7 +131,7 @@ void TutorialSequnce::LateFrame() {
     constexpr float Patience = 3, LongestFrame = 0.1f;
     if (!m_runs) return;
     bool isShown = true;
-    Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence); });
+    Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || IsTalkShown(), m_sentence); });
     const auto maps = Maps();
     const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending());
     m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
@@ -158,7 +153,7 @@ void TutorialSequnce::FinishTutorial() {
 // --- What a row asks for
 
 void TutorialSequnce::OpenWhatWaits() {
-    if (m_step.ways > 0 || !MayOpenPanel() || SomebodyTalks()) return;
+    if (m_step.ways > 0 || !MayOpenPanel() || IsTalkShown()) return;
     if (!m_step.toOpen.empty()) {
         const auto open = std::move(m_step.toOpen.front());
         m_step.toOpen.erase(m_step.toOpen.begin());
