@@ -43,13 +43,7 @@ const auto known = KnownType<UI_TradingResultPanel>("UI_TradingResultPanel")
                        .Call<&UI_TradingResultPanel::OnExitButtonClick>("OnExitButtonClick")
                        .Call<&UI_TradingResultPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
 
-/// It comes even if something else has opened in this very frame.
-void ShowResult(UI_DirectorTrading& ui) {
-    if (ui.IsOnTransmissionCooldown()) return ui.After(0.02f, [&ui] { ShowResult(ui); });
-    if (!ui.IsShown(ui.ResultUIPanel)) ui.Open(ui.ResultUIPanel);
-    ui.ResultUIPanel->initResultUI();
-}
-const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult);
+const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult<UI_DirectorTrading>);
 
 constexpr float UnlocksAfter = 1, ExtrasAfter = 2.75f, ConfirmAfter = 2, MusicFades = 1.5f;
 
