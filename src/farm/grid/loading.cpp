@@ -22,8 +22,6 @@ using Rooms = std::vector<Shared<Building>>;
 
 namespace {
 
-bool IsField(const Building& room) { return room.ItemTypeName().find("Field") != std::string::npos; }
-
 /// Who has his place in this room.
 std::vector<Shared<Character>> LivingIn(const Building& room) {
     std::vector<Shared<Character>> people;
@@ -103,7 +101,7 @@ static void PlaceWhatIsMissing(BaseGridSystem& grids) {
         const auto isFree = [&](int column) {
             for (int i = 0; i < width; ++i) {
                 const auto there = grids.getRoom(grids.GetCellID(column + i, element.GridPos.y, grid), grid);
-                if (column + i >= grids.GetGridDim(grid).x || (there && !IsField(*there))) return false;
+                if (column + i >= grids.GetGridDim(grid).x || (there && !there->IsField())) return false;
             }
             return true;
         };
@@ -160,7 +158,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
             const RoomId id(room.GetGridIndicies()[std::size_t(i)]);
             const auto other = getRoom(id, room.GetGridID());
             if (id != GetCellID(first.x + i, first.y, room.GetGridID()) || id < 0) return false;
-            if (!grid->m_cellGrid.At({first.x + i, first.y}) || (other && !IsField(*other))) return false;
+            if (!grid->m_cellGrid.At({first.x + i, first.y}) || (other && !other->IsField())) return false;
         }
         return true;
     };
@@ -169,7 +167,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
             if (room->GridID != grid->GridID) continue;
             std::ranges::sort(*room->GridIndicies);
             if (!fits(*room)) {
-                if (IsField(*room)) room->Delete();  // grass grows anywhere
+                if (room->IsField()) room->Delete();  // grass grows anywhere
                 continue;
             }
             addRoom(room);
@@ -178,7 +176,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
                        first.GridPos == GetCoordsByCellID(room->GetRoomID(), room->GetGridID());
             });
             const auto state = element == start.end() ? CellState::Occupied : element->cellState;
-            SetCells(room, IsField(*room) ? CellState::Empty : state, state == CellState::Locked);
+            SetCells(room, room->IsField() ? CellState::Empty : state, state == CellState::Locked);
         }
 }
 
