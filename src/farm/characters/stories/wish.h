@@ -16,7 +16,6 @@ BOOST_DEFINE_ENUM_CLASS(EmergingStoryType, BetterAtTrading, BetterAtKitchen, Bet
 struct Wish {
     EmergingStoryType type;
     const char* room;             ///< null for a berry
-    int ProduceType;              ///< what is made there, as skills count it; -1: it is the market
     const char *picture, *skill;  ///< what he thinks of, and what he needs for it
 
     static const Wish& Of(EmergingStoryType type);
