@@ -7,6 +7,7 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/render/material.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
@@ -308,6 +309,8 @@ void MatchStage::ShowEmote(int emotion) {
 }
 
 /// Long names are written smaller, so that they stay on their sign.
+void MatchEnvironment::Started() { engine::Material::SetGlobal("ShadowColor", ShadowColor); }
+
 void MatchEnvironment::Frame() {
     constexpr float Largest = 33, Smallest = 14;
     if (!Trading::Instance || !Trading::Instance->tradingSequence) return;
