@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"

@@ -1,6 +1,5 @@
 #include "flow/notification_handler.h"
 
-#include <array>
 #include <optional>
 
 #include "core/file_based_prefs.h"

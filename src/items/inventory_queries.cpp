@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "data/building_lookups.h"
 #include "economy/progress_manager.h"

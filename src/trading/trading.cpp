@@ -1,7 +1,6 @@
 #include "trading/trading.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 
 #include "core/file_based_prefs.h"

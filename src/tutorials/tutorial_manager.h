@@ -1,8 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <utility>
-#include <vector>
 
 #include "core/lessons.h"
 #include "core/tutorial_save.h"

@@ -7,7 +7,6 @@
 #include "engine/base/random.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
-#include "engine/ui/on_screen.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/ui_input_controller.h"

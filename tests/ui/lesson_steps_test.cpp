@@ -24,7 +24,6 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
-#include "ui/characters/alpaca/ui_breeding_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/ui_inventory_container.h"

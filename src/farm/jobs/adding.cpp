@@ -1,4 +1,3 @@
-#include <utility>
 
 #include "core/lessons.h"
 #include "core/unbiased_time.h"

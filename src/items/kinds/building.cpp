@@ -1,7 +1,5 @@
 #include "items/kinds/building.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"

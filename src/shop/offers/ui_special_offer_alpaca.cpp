@@ -9,7 +9,6 @@
 #include "core/texts.h"
 #include "data/trends.h"
 #include "engine/base/strings.h"
-#include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"

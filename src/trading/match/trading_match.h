@@ -4,7 +4,6 @@
 #include <list>
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/base/random_source.h"

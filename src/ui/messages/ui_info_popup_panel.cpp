@@ -1,6 +1,5 @@
 #include "ui/messages/ui_info_popup_panel.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"

@@ -4,7 +4,6 @@
 #include "core/loca_helper.h"
 #include "data/goods.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "framework/panel_event.h"
 #include "game/game_data_manager.h"
 #include "online/google_mobile_ads_manager.h"

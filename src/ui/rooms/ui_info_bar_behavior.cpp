@@ -1,7 +1,5 @@
 #include "ui/rooms/ui_info_bar_behavior.h"
 
-#include <algorithm>
-
 #include "core/kvr_utils.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"

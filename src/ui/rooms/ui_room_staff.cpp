@@ -1,6 +1,5 @@
 #include "ui/rooms/ui_room_staff.h"
 
-#include <algorithm>
 #include <functional>
 
 #include "core/event_bus.h"

@@ -6,7 +6,6 @@
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/rooms/room_improvements.h"
 #include "framework/panel_event.h"

@@ -1,7 +1,5 @@
 #include "ui/characters/alpaca/ui_alpaca_gear.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
