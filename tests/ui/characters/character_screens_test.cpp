@@ -5,7 +5,9 @@
 #include <set>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -121,6 +123,48 @@ TEST_F(CharacterScreens, WhoAsksWhileItEatsGetsTheNextBerryAfterTheBite) {
     const auto power = CombatStatContainer::GetTradingPowerEstimateRounded(alpaca->GetEquippedCombatStats(),
                                                                            alpaca->TradingPowerLevel());
     game.Expect("PowerText", std::to_string(power));
+}
+
+/// The joy over an earlier berry ends while the next one is on its way.
+TEST_F(CharacterScreens, EachTapFeedsOnce) {
+    const auto alpaca = ExampleAlpaca();
+    PremiumItem::Create(0, 1, "PowerBonbon", 9000, true, Me);
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    for (double pause = 0.8; pause < 3.2; pause += 0.2) {
+        alpaca->PowerInfused = 0;
+        game.Press("InfusePowerButton");
+        game.Run(pause);
+        for (int taps = 0; taps < 3; ++taps) {
+            game.Press("InfusePowerButton");
+            game.Run(0.12);
+        }
+        game.Run(5);
+        EXPECT_EQ(alpaca->PowerInfused, 4) << "after " << pause << " s";
+    }
+    alpaca->PowerInfused = Berries::Most - 2;
+    Bus::TriggerEvent(EventName::UpdateUI);
+    for (int taps = 0; taps < 5; ++taps) game.Press("InfusePowerButton");
+    game.Run(6);
+    EXPECT_EQ(alpaca->PowerInfused, Berries::Most);
+    alpaca->PowerInfused = 0;
+    game.Run(6);
+    EXPECT_EQ(alpaca->PowerInfused, 0) << "nobody has asked for that";
+}
+
+TEST_F(CharacterScreens, FabricIsSewnOnAsFastAsOneTaps) {
+    const auto hat = [] {
+        ExampleAlpaca();
+        return Cast<AlpacaAccessoirieItem>(Bag().GetItemByName("WizardHat").back());
+    }();
+    ChangeCounter("Magic Fabric",
+                  2 * GamedataHandler::GetAlpacaAccessoireCost(hat->Level()) - CounterAmount("Magic Fabric"));
+    Raise(EventName::OpenAlpacaGear, hat);
+    for (int taps = 0; taps < 3; ++taps) {
+        game.Press("InfusingButton");
+        game.Run(0.2);
+    }
+    EXPECT_EQ(hat->InfusedPower.UpgradeStep, 2) << "there is fabric for two";
+    EXPECT_EQ(CounterAmount("Magic Fabric"), 0);
 }
 
 TEST_F(CharacterScreens, WhoWasLeftWhileItAteCanBeFedAgain) {
