@@ -402,6 +402,36 @@ TEST_F(CharacterScreens, AnOfferCostsWhatItsCardSays) {
     EXPECT_EQ(Auction::DiamondPrice(*plain), 0) << "not to be had for diamonds";
 }
 
+TEST_F(CharacterScreens, TheAuctionTurnsWhileOneLooks) {
+    ExampleAlpaca();
+    ChangeCounter("Auction Tickets", 5000);
+    Purse().PremiumCoins = 500;
+    while (Bag().GetFarmAlpacaCount() >= Bag().GetAlpacaSize()) Bag().Remove(Bag().GetAlpacas(true, Me).back());
+    const auto open = [&](double secondsLeft) {
+        FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY,
+                              AuctionSafe{.InitTimeTick = UnbiasedTime::GetNetworkTime().AddSeconds(secondsLeft).Ticks},
+                              true);
+        Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+    };
+    open(0);
+    game.Run(2);
+    CloseAll();
+    open(1.8);
+    game.Run(1);
+    const auto before = Auction::Offers();
+    game.Press("AuctionHouse/Refresh");
+    EXPECT_EQ(Purse().PremiumCoins, 500) << "they come by themselves now";
+    EXPECT_EQ(Auction::Offers(), before);
+    game.RunUntil([&] { return Auction::Offers() != before; }, 2);
+    game.Run(0.7);
+    const auto offered = Auction::Offers();
+    game.Press("AuctionHouse/Card0/BuyButton");
+    EXPECT_EQ(Auction::Offers(), offered) << "who was wanted has just left";
+    game.Run(0.5);
+    game.Press("AuctionHouse/Card0/BuyButton");
+    EXPECT_EQ(Auction::Offers().size(), offered.size() - 1);
+}
+
 /// 1,500 diamonds went at one touch, and then one stood on the map.
 TEST_F(CharacterScreens, AnAlpacaForDiamondsIsAskedAboutAndThenSeenOnTheFarm) {
     using State = BaseHandler::BaseUpdateState;
