@@ -341,6 +341,8 @@ TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
     EXPECT_FALSE(Ui().IsShown(Ui().ValidationPopupPanel));
 
     Press("Certificate1/Earn");
+    Picture("certificate-question");
+    EXPECT_NE(game.TextOf("ValidationPopup/Question").find("four stables are at level 5"), std::string::npos);
     PressTwice("ValidationPopup/Main");
     EXPECT_EQ(purse.PremiumCoins, 70);
     EXPECT_EQ(Inventory::Instance().GetAlpacaSize(), places + 1);
