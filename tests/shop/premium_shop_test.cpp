@@ -215,6 +215,20 @@ TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     EXPECT_GT(purse.Food, once);
 }
 
+TEST_F(PremiumShop, TheDaysFilmWaitsUntilThereIsRoom) {
+    const int gift = purse.GetFoodLimit() / 20, full = purse.GetFoodLimit();
+    purse = {0, 1000, full - gift + 1, 0, 0};
+    GoogleMobileAdsManager::Instance->InitAds();
+    dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(1);
+    Open("PremiumShop-Supplies");
+    Picture("shop-film-without-room");
+    Press("SupplyFood/Film");
+    EXPECT_EQ(purse.Food, full - gift + 1);
+    --purse.Food;
+    Press("SupplyFood/Film");
+    EXPECT_EQ(purse.Food, full);
+}
+
 TEST_F(PremiumShop, BerriesCostTicketsOrDiamonds) {
     purse.PremiumCoins = 15;
     ChangeCounter("Auction Tickets", 10 - CounterAmount("Auction Tickets"));
