@@ -110,6 +110,7 @@ void UI_QuestLog::Shown() {
 
 void UI_QuestLog::Resumed() {
     Manager().KeepDayFor(object());
+    UpdateIndicator();
     if (m_tab == Daily) getActiveQuests();
 }
 

@@ -169,13 +169,13 @@ TEST_F(QuestLog, TasksOfTheDayWaitForTheirLesson) {
 /// Morning comes while the list is open, or while the app is away.
 TEST_F(QuestLog, WhatIsDoneOfYesterdayIsPaidWhileOneSeesIt) {
     FillExampleQuests();
-    const auto open = [&] {
+    const auto open = [&](int tab) {
         for (auto& value : Record().DAYQUV) value -= 100;  // all are done
-        Record().SelectedQuestCategory = 1;
+        Record().SelectedQuestCategory = tab;
         Record().DailyTimeStamp = UnbiasedTime::GetNetworkTime().AddSeconds(1).Ticks;
         Open(0);
     };
-    open();
+    open(UI_QuestLog::Daily);
     const auto dealt = Record().DAYQUID;
     game.Run(3);
     const int paid = Counted("DQUI");
@@ -186,13 +186,17 @@ TEST_F(QuestLog, WhatIsDoneOfYesterdayIsPaidWhileOneSeesIt) {
     EXPECT_GE(Record().DAYQUID.size(), dealt.size()) << "today's";
     EXPECT_EQ(Manager().GetCompletedDailyCount(), 0);
 
-    open();
-    EXPECT_GT(Manager().GetCompletedDailyCount(), 0);
-    game.Pause();
-    game.Resume(8 * 3600);
-    game.Run(0.5);
-    EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
-    EXPECT_EQ(Manager().GetCompletedDailyCount(), 0);
+    for (const int tab : {int(UI_QuestLog::Daily), int(UI_QuestLog::Story)}) {
+        open(tab);
+        EXPECT_GT(Manager().GetCompletedDailyCount(), 0);
+        game.Pause();
+        game.Resume(8 * 3600);
+        game.Run(0.5);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
+        EXPECT_EQ(Manager().GetCompletedDailyCount(), 0);
+        EXPECT_FALSE(world::FindByName("TodayBadge")->IsActive()) << "nothing of today is done";
+        Close();
+    }
 }
 
 TEST_F(QuestLog, InALessonTheFirstTaskIsTheChosenOne) {
