@@ -39,12 +39,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Directo
     ui.InfoPopupPanel->Init(args);
 });
 
-void Explain(const char* counter, const std::string& kind, const std::string& words) {
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
-    const Ref<Rect> target = ui.Find(counter)->Get<Rect>();
-    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel, {EventArgSpec(target, {.valueString = kind, .valueInt = 1}),
-                                                             EventArg{.valueString = words}});
-}
+/// With the buttons round the farm.
+InGameUI& FarmButtons() { return *dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel; }
+
 /// Other examples have filled the stables.
 void MakeRoomForAll() {
     const auto& inventory = Inventory::Instance();
@@ -57,16 +54,19 @@ const PanelExample resource(
     "InfoPopup",
     [] {
         MakeRoomForAll();
-        Explain("Food", "Resource", "Food");
+        const Ref<Rect> food = FarmButtons().object().Find("Food")->Get<Rect>();
+        Bus::TriggerEventGeneric(
+            EventName::OpenInfoPopupPanel,
+            {EventArgSpec(food, {.valueString = "Resource", .valueInt = 1}), EventArg{.valueString = "Food"}});
     },
     LevelIsCheered);
 const PanelExample mood("InfoPopup-Mood", [] {
     MakeRoomForAll();
-    dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->OnFarmIndicatorClick();
+    FarmButtons().OnFarmIndicatorClick();
 });
 const PanelExample board("InfoPopup-Board", [] {
     MakeRoomForAll();
-    Explain("MenuButton", "ActivityBoard", "");
+    FarmButtons().OnFarmOverviewButtonClick();
     ShowHouseFromNear(640);
 });
 
@@ -94,12 +94,15 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_farmInfoPopup->Find("Why")->Get<Text>()->SetText(words);  // there it stands beside the sum
     m_buttonText->SetText(LocaHelper::GetSingleWord(isResource ? "More" : "View"));
     if (isResource) ShowResource(words);
-    PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
+    if (isBoard)  // its button went with the menu
+        PointAt(*FarmButtons().object().Find("MenuButton")->Get<Rect>(), AnchorDirection::BottomAnchored);
+    else
+        PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
 }
 
 /// The farm's buttons would look out from below the board.
 void UI_InfoPopupPanel::ClearSurroundings() {
-    const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    const auto& farm = FarmButtons().object();
     for (const char* name : {"ResourceUI", "SpecialOfferButtonPlace", "QuickCamPanButton"}) {
         const auto button = farm.Find(name);
         if (!button || !button->IsActiveSelf()) continue;

@@ -545,6 +545,7 @@ TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
     Press("ActivityBoardButton");
     EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel));
     EXPECT_FALSE(world::FindByName("Pennant")->IsActive());
+    EXPECT_TRUE(ui::FindShown("InfoPopup/Tip")) << "it hangs below the menu's button";
 }
 
 /// Nothing has to be written small to fit in.
