@@ -33,7 +33,7 @@ void UI_RoomStaffButton::ShowPerson(const Shared<Character>& person, const std::
     m_person = person;
     ShowAsFree(false);
     m_name->SetText(person->Name);
-    m_skill->object().SetActive(!worth.empty());
+    m_skill->object().SetActive(!worth.empty() && !icon.empty());
     m_skill->SetSprite(icon);
     m_worth->SetText(worth);
     const auto alpaca = Cast<Alpaca>(person);
@@ -77,7 +77,8 @@ namespace {
 
 /// What somebody is worth in a type of room.
 struct Trade {
-    std::string icon, freeIcon = "item-Worker", message = "EmptyProductionSlotInfo";
+    std::string icon;  ///< none: words need the whole line
+    std::string freeIcon = "item-Worker", message = "EmptyProductionSlotInfo";
     std::function<std::string(const Worker&)> ofWorker = [](auto&) { return std::string(); };
     std::function<std::string(const Alpaca&)> ofAlpaca = [](auto&) { return std::string(); };
 };
@@ -104,9 +105,7 @@ Trade Generating(const GeneratorRoom& room) {
 
 Trade Teaching(const Building& room) {
     const bool isTrade = room.ItemTypeName() == "Barbershop";
-    Trade trade{.icon = isTrade ? "icon-horn" : "item-Wool",
-                .freeIcon = "item-Alpaca",
-                .message = "EmptyAlpacaTrainingSlotInfo"};
+    Trade trade{.freeIcon = "item-Alpaca", .message = "EmptyAlpacaTrainingSlotInfo"};
     const auto training = LocaHelper::GetSingleWord("Training");
     trade.ofWorker = [=](auto&) { return training; };
     trade.ofAlpaca = [=, most = TrainingRoom::TrainedLevelCap(room, room.Level())](const Alpaca& alpaca) {

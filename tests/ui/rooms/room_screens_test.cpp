@@ -566,4 +566,20 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
     }
 }
 
+/// Their numbers have five digits by then, and somebody works in them.
+TEST_F(RoomScreens, WhatGrownRoomsTellFitsInEveryLanguage) {
+    ExampleFarm();
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* room : {"Info-OnlineShop", "Info-Barbershop", "Info-BoothShowcase"}) {
+            PanelExample::Find(room)->Open();
+            game.Run(0.5);
+            for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ", " << room << ": " << text->GetText();
+            Bus::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.2);
+        }
+    }
+}
+
 }  // namespace tundrel
