@@ -369,6 +369,8 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     game.Run(0.7);
     Picture("swap");
     game.Press("Swap");
+    game.Run(0.2);
+    game.Press("Swap");  // the second half of a double tap would bring him back
     game.Run(0.5);
     ASSERT_EQ(names().size(), 1u);
     EXPECT_NE(names()[0], first->Name);
