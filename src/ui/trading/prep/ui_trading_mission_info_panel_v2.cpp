@@ -219,6 +219,12 @@ void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
     if (isThere && s_advice.insert(hint).second) ShowWay(hint);
 }
 
+/// A message takes the bill's place: one card would look out below the other.
+void UI_TradingMissionInfoPanel_v2::LateFrame() {
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    m_bill->SetActive(!m_smallInventoryBehavior->IsActiveSelf() && !ui.IsShown(ui.MessageUIPanel));
+}
+
 void UI_TradingMissionInfoPanel_v2::Hidden() {
     Bus::StopListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
     Bus::StopListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
@@ -347,13 +353,11 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
 
 void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() {
     Tell(HintStep::CLOSEPANEL);  // no arrow points through the bag
-    m_bill->SetActive(false);
     m_smallInventoryBehavior->SetActive(true);
 }
 
 void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
     m_smallInventoryBehavior->SetActive(false);
-    m_bill->SetActive(true);
     setupUseableButtons();
 }
 
