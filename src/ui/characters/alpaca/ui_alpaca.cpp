@@ -205,13 +205,21 @@ void UI_Alpaca::ShowOutfit() {
 
     const auto& slots = m_alpacaData->Equipment().EquipSlots;
     const auto worn = slots.empty() ? nullptr : slots::ItemIn(slots.front());
-    m_wardrobe->SetActive(mayWear && !hasChoice && !worn);
+    m_wardrobe->SetActive(mayWear && !hasChoice && !worn && HasRoomForWardrobe());
     m_accessorySlot->object().SetActive(worn != nullptr);
     m_accessorySlot->SetIcon(worn);
     m_freeSlot->SetActive(!slots.empty() && !worn);
     m_heroAccAlpacaSlot->SetActive(slots.empty() && isHero && !mayWear);
     m_unlockAlpacaSlot->SetActive(slots.empty() && mayWear);
     ShowCost(*m_keyCost, std::to_string(unlockSlotCost), true);
+}
+
+/// Many values need the height, and in the gap after an odd number of them somebody says the same.
+bool UI_Alpaca::HasRoomForWardrobe() const {
+    constexpr int Few = 6;
+    const auto& values = m_stats->object();
+    return !values.Find("Gap")->IsActiveSelf() &&
+           std::ranges::count_if(values.Children(), &Object::IsActiveSelf) <= Few;
 }
 
 void UI_Alpaca::ShowFoot() {
