@@ -43,15 +43,16 @@ const PanelEvent<UI_Director> opens(EventName::OpenEndlessMode, [](UI_Director& 
     ui.EndlessModePanel->Init();
 });
 
-const PanelExample example("EndlessMode", [] {
-    constexpr int Buses = 47;
+void ShowWeekOf(int buses) {
     EndlessSave week;
     week.BeginWeekIfDue();
-    week.CountRun(Buses);
+    week.CountRun(buses);
     week.weeklyclaimedRewards = {0, 1};
     FileBasedPrefs::Store(EndlessSave::SaveKey, week, false);
     Bus::TriggerEvent(EventName::OpenEndlessMode);
-});
+}
+const PanelExample example("EndlessMode", [] { ShowWeekOf(47); });
+const PanelExample afterManyRuns("EndlessMode-Full", [] { ShowWeekOf(1223); });
 
 constexpr ModeTickets tickets(ExternalProcess::EndlessTicketCounter);
 
