@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/loca_helper.h"
+#include "data/products.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
 #include "farm/rooms/types/training_room.h"
@@ -29,7 +30,7 @@ struct Levels {
     }
     /// Skills and levels of things end at 100.
     template <class OfLevel>
-    RoomValue Skill(const char* icon, const std::string& title, OfLevel value) const {
+    RoomValue Skill(const std::string& icon, const std::string& title, OfLevel value) const {
         return {icon, title, float(value(now)), float(value(next)), 100};
     }
 };
@@ -37,7 +38,7 @@ struct Levels {
 std::string Word(const char* key) { return LocaHelper::GetSingleWord(key); }
 
 Values Products(const Levels& of) {
-    return {of.Skill("item-Pullover", Word("MaxProductLevel"),
+    return {of.Skill("item-" + ProductsOf(of.type).front(), Word("MaxProductLevel"),
                      [&](uint level) { return Data::GetProductLevelCap(int(level), of.type); })};
 }
 
