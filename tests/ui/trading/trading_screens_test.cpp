@@ -420,6 +420,7 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     game.Run(0.5);
     game.Tap(onBoth.x, onBoth.y);
     EXPECT_EQ(Purse().PremiumCoins, 500) << "the second half of a slow double tap";
+    EXPECT_FALSE(ui::FindShown("TradingMissionInfo/Bill")) << "it would look out below the other card";
     game.Run(1.2);
     game.Press("BuyResourceButton");
     game.Run(0.7);
