@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "data/products.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
 #include "farm/rooms/types/training_room.h"
@@ -132,6 +134,12 @@ constexpr Kind kinds[] = {{"Knittery", &Products},    {"Tailor", &Products},
                           {"Storage", &Stored}};
 
 }  // namespace
+
+std::string WriteValue(float value, float addedTo) {
+    constexpr float Whole = 1000, TooLong = 100'000;
+    return value >= Whole && std::max(value, addedTo) < TooLong ? BaseRessourcesManager::RessourceFormating(int(value))
+                                                                : KVRUtils::ConvertNumberToShortFormat(value);
+}
 
 Values ValuesOf(const Building& room) {
     const auto kind = std::ranges::find(kinds, room.ItemTypeName(), &Kind::type);

@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/rooms/room_values.h"
 
 namespace tundrel {
 
@@ -94,9 +95,7 @@ Trade Generating(const GeneratorRoom& room) {
     const auto& made = *Resource::Of(room.GetGeneratedType());
     const auto resource = std::size_t(made.type);
     const float perHour = room.GetDynamicMultiplier() * 2 * 60;
-    const auto more = [perHour](int skill) {
-        return "+" + KVRUtils::ConvertNumberToShortFormat(perHour * float(skill));
-    };
+    const auto more = [perHour](int skill) { return "+" + WriteValue(perHour * float(skill)); };
     Trade trade{.icon = made.icon};
     trade.ofWorker = [=](const Worker& worker) { return more(SkillOf(worker.SkillLevel(), resource)); };
     trade.ofAlpaca = [=](const Alpaca& alpaca) { return more(alpaca.SkillLevel().ProduceLevel); };

@@ -390,7 +390,7 @@ void UI_Alpaca::GrowPower() {
     const int now = EquippedPower();
     if (now == m_shownPower) return;
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
-    m_floatingText->SetText("+" + std::to_string(now - m_shownPower));
+    m_floatingText->SetText("+" + BaseRessourcesManager::RessourceFormating(now - m_shownPower));
     m_floatingText->object().SetActive(true);
     Tween::Scale(m_powerButton->object(), Swells, CountUp).RealTime();
     m_countsUp = Tween::Of(*this, &UI_Alpaca::m_shownPower, &UI_Alpaca::ShowPower, now, CountUp).RealTime();
@@ -398,7 +398,7 @@ void UI_Alpaca::GrowPower() {
 
 void UI_Alpaca::ShowPower(int power) {
     m_shownPower = power;
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 void UI_Alpaca::EndMeal() {

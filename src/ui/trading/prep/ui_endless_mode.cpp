@@ -9,6 +9,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/base/strings.h"
@@ -77,7 +78,7 @@ void UI_EndlessMode::Init() {
     if (endlessSave.BeginWeekIfDue()) FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
     UpdateTicker();
     SetupReward();
-    m_weeklyWaveTicker->SetText(std::to_string(endlessSave.weeklyWaveCount));
+    m_weeklyWaveTicker->SetText(BaseRessourcesManager::RessourceFormating(endlessSave.weeklyWaveCount));
     const auto& claimed = endlessSave.weeklyclaimedRewards;
     const int last = claimed.empty() ? 0 : std::max(0, std::ranges::max(claimed));
     if (!m_busRewardElements.empty())
@@ -88,7 +89,8 @@ void UI_EndlessMode::updatePlayerState() {
     constexpr int Members = 5;
     const auto team = BoothTable::OfPlayer();
     SetPlayerTeam(*m_mission);
-    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
+    playerBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     PlayerTransform->Show(*team, true);
     PlayerTransform->ShowPlaces(*team, Booth::GetMaxAlpacaSlots(), Booth::GetMaxWorkerSlots(), Members);
     ShowFigures(m_playerFigures, *team);

@@ -192,7 +192,8 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     CloseUseableInvetory();
     FillEmptyBooth();
     updatePlayerState();
-    enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
+    enemyBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
     Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
     Bus::StartListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
     OfferHelp();
@@ -238,7 +239,8 @@ void UI_TradingMissionInfoPanel_v2::ClearRivals() {
 
 void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
     SetPlayerTeam(*m_mission);
-    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
+    playerBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     ShowTeams();
     setTrendAffinity();
     ShowHelp();
@@ -252,7 +254,7 @@ int UI_TradingMissionInfoPanel_v2::EasedPercent() const {
 void UI_TradingMissionInfoPanel_v2::ShowHelp() {
     const int percent = EasedPercent();
     m_rivalHelp->SetActive(percent > 0);
-    m_rivalHelp->GetInChildren<Text>(true)->SetText("-" + std::to_string(percent) + "%");
+    m_rivalHelp->GetInChildren<Text>(true)->SetText(LocaHelper::GetPhrase("Percent", -percent));
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTeams() {
