@@ -5,7 +5,6 @@
 
 #include "core/event_bus.h"
 #include "core/hints.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
@@ -14,6 +13,7 @@
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
@@ -119,9 +119,8 @@ void UI_InfoPopupPanel::Hidden() {
 void UI_InfoPopupPanel::ShowResource(const std::string& resource) {
     auto& purse = *BaseRessourcesManager::Instance;
     m_resource = resource;
-    const auto write = [](int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); };
-    m_ResourceProductionPerHour->SetText(write(purse.GetOverallResourceProductionPerHour(resource)));
-    m_ResourceCapacity->SetText(write(purse.GetResourceCapacity(resource)));
+    m_ResourceProductionPerHour->SetText(ShortAmount(purse.GetOverallResourceProductionPerHour(resource)));
+    m_ResourceCapacity->SetText(ShortAmount(purse.GetResourceCapacity(resource)));
 }
 
 /// It stays on the screen; only its tip follows the target to the very edge.

@@ -293,8 +293,7 @@ void UI_MessagePanel::UpdateCost() {
         Object& row = CostElement->Copy(CostElementParent.Get());
         if (hasRoom) row.Get<Rect>()->SetWidth(Wide);
         row.Find("Icon")->Get<Image>()->SetSprite(kind.icon);
-        row.Find("Amount")->Get<Text>()->SetText(
-            InGroups(KVRUtils::ConvertNumberToShortFormat(float(missing.*kind.cost))));
+        row.Find("Amount")->Get<Text>()->SetText(ShortAmount(missing.*kind.cost));
         row.SetActive(true);
         spawnedCostElements.push_back(&row);
     }

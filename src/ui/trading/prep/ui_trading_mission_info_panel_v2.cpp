@@ -9,7 +9,6 @@
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/hints.h"
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -172,14 +171,13 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
 void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
     auto& purse = *BaseRessourcesManager::Instance;
     const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost, missing = std::max(0, cost - held);
-    const auto write = [](int food) { return InGroups(KVRUtils::ConvertNumberToShortFormat(float(food))); };
-    ShowCost(*FoodCost, missing == 0 ? write(cost) : write(held) + " / " + write(cost), missing == 0);
+    ShowCost(*FoodCost, missing == 0 ? ShortAmount(cost) : ShortAmount(held) + " / " + ShortAmount(cost), missing == 0);
     m_rest->SetActive(missing > 0 && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
     if (!m_rest->IsActiveSelf()) return;
     const int cooked = WaitingGoods::In("Kitchen").amount, diamonds = purse.GetPremiumCost(ResourceType::Food, missing);
     const bool isCooked = cooked >= missing;
     m_rest->Find("From")->Get<Image>()->SetSprite(isCooked ? "item-Kitchen" : "icon-gem");
-    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + write(cooked) : std::to_string(diamonds),
+    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + ShortAmount(cooked) : std::to_string(diamonds),
              isCooked || purse.CanPurchaseWithPremium(diamonds));
 }
 
@@ -285,7 +283,8 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     if (trend == CustomerTrend::NoSpecial) return;
     m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
     const auto show = [&](Text& text, const TradingSet& team) {
-        text.SetText(std::to_string(CharmOf(team)) + " +" + std::to_string(GetTrendAffinity(team, trend)));
+        text.SetText(BaseRessourcesManager::RessourceFormating(CharmOf(team)) + " +" +
+                     BaseRessourcesManager::RessourceFormating(GetTrendAffinity(team, trend)));
     };
     show(*m_trendText_Player, m_mission->PlayerTraidingSet);
     show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);

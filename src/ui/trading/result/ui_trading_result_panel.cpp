@@ -221,8 +221,8 @@ void UI_TradingResultPanel::ShowFacts() {
                         TheirsWorse = Color::Hex(0x8F573B);
         const auto row = m_reason->Find(fact);
         const auto left = row->Find("Ours")->Get<Text>(), right = row->Find("Theirs")->Get<Text>();
-        left->SetText(std::to_string(ours));
-        right->SetText(std::to_string(theirs));
+        left->SetText(BaseRessourcesManager::RessourceFormating(ours));
+        right->SetText(BaseRessourcesManager::RessourceFormating(theirs));
         left->SetColor(ours >= theirs ? Better : OursWorse);
         right->SetColor(theirs >= ours ? Better : TheirsWorse);
     };
