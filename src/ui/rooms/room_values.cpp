@@ -136,7 +136,7 @@ constexpr Kind kinds[] = {{"Knittery", &Products},    {"Tailor", &Products},
 }  // namespace
 
 std::string WriteValue(float value, float addedTo) {
-    constexpr float Whole = 1000, TooLong = 100'000;
+    constexpr float Whole = 100, TooLong = 100'000;
     return value >= Whole && std::max(value, addedTo) < TooLong ? BaseRessourcesManager::RessourceFormating(int(value))
                                                                 : KVRUtils::ConvertNumberToShortFormat(value);
 }
