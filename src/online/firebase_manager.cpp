@@ -242,7 +242,8 @@ void FirebaseManager::LogoutFirebaseAuth() {
 }
 
 bool FirebaseManager::HasSharedAccount() {
-    return IsLoggedIn() || (m_firebaseUser && !m_firebaseUser->providers.empty());
+    const auto user = m_firebaseUser ? m_firebaseUser : GetBackend().GetAccounts().Current();
+    return IsLoggedIn() || (user && !user->providers.empty());
 }
 
 }  // namespace tundrel

@@ -117,7 +117,7 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
 void FirebaseManager::TellNext(bool isQuiet) {
     auto& game = *GameDataManager::Instance;
     if (HasParcel()) {
-        if (hasReceviedRedeem && isQuiet) {
+        if (hasReceviedRedeem && isQuiet && HasLookedForFarm()) {
             hasReceviedRedeem = false;
             Start(waitForTutorial());
         }
@@ -131,6 +131,11 @@ void FirebaseManager::TellNext(bool isQuiet) {
 }
 
 bool FirebaseManager::HasParcel() const { return offeredSave || RedeemParcel::Waiting(); }
+
+bool FirebaseManager::IsFarmOffered() const {
+    const auto& parcel = RedeemParcel::Waiting();
+    return offeredSave || (parcel && parcel->HasSaveGame());
+}
 
 void FirebaseManager::OnSaveOffered() { hasReceviedRedeem = true; }
 

@@ -123,6 +123,54 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     EXPECT_TRUE(client.offeredSave);
 }
 
+/// Two payments are still open on a phone whose farm has gone on elsewhere.
+TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
+    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
+    const auto pay = [] {
+        engine::Services::Get().publisher->Buy("com.quillmere.tundrel.diamondpackage2");
+        PlayFrames(2);
+    };
+    const auto playSeconds = [](int seconds) { PlayFrames(seconds * 10, 0.1); };
+    const auto playAtHome = [&] {
+        Take("home");
+        if (FirebaseManager::Instance->offeredSave) AcceptFarm(*FirebaseManager::Instance);
+        Play(1000);
+        FirebaseManager::Instance->SubmitDataToFirebase(false);
+        PlayFrames(5);
+    };
+    SignIn(Take("home"));
+    playAtHome();
+    const int before = diamonds();
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    pay();
+    phones.Kill();
+    playAtHome();
+
+    auto* client = &Take("train", false);
+    playSeconds(20);
+    EXPECT_EQ(diamonds(), before) << "who knows whether this farm stays?";
+    phones.GoOnline();
+    ASSERT_TRUE(client->offeredSave);
+    playSeconds(70);
+    pay();
+    playSeconds(5);
+    EXPECT_EQ(diamonds(), before) << "he is asked just now";
+    phones.Kill();
+    client = &Take("train");
+    ASSERT_TRUE(client->offeredSave);
+    AcceptFarm(*client);
+    playSeconds(2);
+    EXPECT_EQ(diamonds(), before + 2 * 750);
+    EXPECT_TRUE(engine::Services::Get().publisher->Payments().empty());
+
+    pay();
+    phones.Kill();
+    Take("train", false);
+    playSeconds(61);
+    EXPECT_EQ(diamonds(), before + 3 * 750) << "nobody waits for a cloud that can't be reached";
+}
+
 /// The gate is stuck: the empty farm in memory is nobody's.
 TEST_F(CloudSaveTest, AFarmThatCantBeOpenedNowIsSafeInTheCloud) {
     auto& client = Take("home");

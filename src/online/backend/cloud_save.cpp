@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* AgreementKey = "CloudSave";
-constexpr float SecondsUntilUpload = 4;
+constexpr float SecondsUntilUpload = 4, LongestLook = 60;
 
 FireRealDataRatingSet Local() {
     return {.PlayerXP = GamedataHandler::GetPlayerLevel().currentXP,
@@ -39,6 +39,10 @@ void CloudSave::CheckSavegameLookup() {
 }
 
 bool CloudSave::NeedsSavegameLookup() const { return IsSignedIn() && !ratingSet && !m_isBusy; }
+
+bool CloudSave::HasLookedForFarm() {
+    return offeredSave || (ratingSet && !m_isAsking) || m_unsure >= LongestLook || !HasSharedAccount();
+}
 
 Routine CloudSave::DelayedSavegameCheck() {
     if (!IsSignedIn() || m_isBusy) co_return;
@@ -124,6 +128,7 @@ bool CloudSave::StandsFarm() {
 }
 
 void CloudSave::DriveUpload(float seconds) {
+    m_unsure = ratingSet && !m_isAsking ? 0 : m_unsure + seconds;
     if (!BestNextMomentSubmitData || !StandsFarm()) return;
     bestTimeCounter += seconds;
     if (bestTimeCounter <= SecondsUntilUpload) return;

@@ -21,6 +21,9 @@ public:
 
     /// The player's farm from the cloud: he is asked whether he wants to go on with it.
     std::optional<std::string> offeredSave;
+    /// Until then this farm may give way to that of another phone, with all that the player was given. True after a
+    /// minute in any case: nobody waits for a far side that doesn't answer.
+    bool HasLookedForFarm();
     void DropOfferedSave();  ///< he has answered
     /// Goes on with a save from elsewhere; that of this phone lies in the backup until the next start. False if it
     /// can't be read: then all stays as it is.
@@ -59,6 +62,7 @@ private:
     engine::Value m_cloud;  // the record of ratingSet
     bool m_isAsking = false;
     bool m_isBusy = false;  // reads or writes
+    float m_unsure = 0;     // seconds since it was known last what lies there
     float bestTimeCounter = 0;
 };
 
