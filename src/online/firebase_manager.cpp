@@ -63,8 +63,11 @@ void FirebaseManager::Created() {
     m_mayStay = !IsFlaggedToDelete();
     SaveOwners::Register(FirebaseSaveKey, this, [this](bool resetData) {
         const auto old = std::exchange(firebaseSaveFile, FirebaseSaveFile());
-        if (!resetData) firebaseSaveFile = FileBasedPrefs::LoadOrNew<FirebaseSaveFile>(FirebaseSaveKey);
-        firebaseSaveFile.TokenID = old.TokenID;
+        if (!resetData) {
+            firebaseSaveFile = FileBasedPrefs::LoadOrNew<FirebaseSaveFile>(FirebaseSaveKey);
+            firebaseSaveFile.neighbourData = old.neighbourData;  // whose farms lie on this phone
+        }
+        firebaseSaveFile.SetPlayer(old.TokenID);
         firebaseSaveFile.AcceptTOS |= old.AcceptTOS;
         ResetFarmersLeague();
         StoreRecord();
@@ -197,10 +200,7 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
     if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
     m_firebaseUser = answer.value;
-    if (firebaseSaveFile.TokenID != answer.value.id) {
-        firebaseSaveFile.TokenID = answer.value.id;
-        changedID = true;
-    }
+    changedID |= firebaseSaveFile.SetPlayer(answer.value.id);
     if (isNew) ResetFarmersLeague();
     CheckSavegameLookup();
 }

@@ -105,7 +105,8 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
-    if (m_checkedVersion != NonInit) InitFarmersLeagueScore();
+    const bool staysFarm = HasLookedForFarm() && !IsFarmOffered();  // its place in the league may be another one
+    if (m_checkedVersion != NonInit && staysFarm) InitFarmersLeagueScore();
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)

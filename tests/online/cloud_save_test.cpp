@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "items/kinds/lootbox.h"
+#include "online/online_manager.h"
 #include "online/phones.h"
 
 using namespace tundrel;
@@ -121,6 +122,38 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     for (int minute = 0; minute < 20; ++minute) phones.Wait(60);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
     EXPECT_TRUE(client.offeredSave);
+}
+
+/// The new phone has a place of its own, which is another player's since he has signed in.
+TEST_F(CloudSaveTest, TheLeagueGoesOnWithTheFarm) {
+    const auto win = [](int matches) {
+        ProgressManager::Instance->SetLastTriedLevel(1, 9);
+        ProgressManager::Instance->CompleteLevel();
+        for (int i = 0; i < matches; ++i) OnlineManager::Instance->PlayedTradeMission();
+        PlayFrames(60);
+    };
+    const auto record = [] { return OnlineManager::Instance->onlineHighscoreSaveList; };
+    SignIn(Take("old phone"));
+    const std::string anna = FirebaseManager::GetFirebaseID();
+    win(13);
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 2;
+    OnlineManager::Instance->SetLastRank(5);
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    const std::string bracket = "FarmersLeague/A/1/Player/";
+    for (int i = 0; i < 49; ++i) phones.server->data.Set(bracket + "other" + std::to_string(i) + "/Score", 1);
+
+    auto& client = Take("new phone");
+    win(1);
+    ASSERT_EQ(client.firebaseSaveFile.SFLB, 2);
+    SignIn(client);
+    EXPECT_EQ(client.firebaseSaveFile.SFLB, 0);
+    AcceptFarm(client);
+    EXPECT_EQ(record().CurrentTradeMissions, 13);
+    EXPECT_EQ(record().RewardedRank, 2);
+    win(1);
+    EXPECT_EQ(phones.server->data.At(bracket + anna + "/Score").Whole(), 14);
 }
 
 /// Two payments are still open on a phone whose farm has gone on elsewhere.

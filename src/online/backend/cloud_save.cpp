@@ -93,7 +93,6 @@ bool CloudSave::ApplySave(const std::string& text) {
     auto model = FileBasedPrefs::GetFileFromString(text);
     if (!model) return false;
     Inventory::Instance().ApplySaveGame(std::move(*model));
-    changedID = true;  // what this phone knows of the far side stays
     OnSaveApplied();
     if (!offeredSave) SubmitDataToFirebase(true);  // this farm is not in the cloud
     return true;
