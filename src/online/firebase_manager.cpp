@@ -14,6 +14,7 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
+#include "online/login_handlers.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -39,6 +40,12 @@ BOOST_DESCRIBE_STRUCT(LocationData, (), (country))
 bool IsLoggedIn() {
     auto& services = Services::Get();
     return services.social->IsLoggedIn() || services.apple->IsLoggedIn();
+}
+
+/// The account that they vouched for is gone.
+void LogOutElsewhere() {
+    AppleLoginHandler::Instance->Logout();
+    FacebookLoginHandler::Instance->Logout();
 }
 
 }  // namespace
@@ -156,7 +163,7 @@ void FirebaseManager::KeepTrying() {
     const bool isBack = isOnline && !wasOnline;
     const bool hasUser = m_firebaseUser && GetBackend().GetAccounts().Current();  // the far side may have forgotten him
     const bool isMissing = !fireBaseInit || !hasUser || NeedsSavegameLookup() || !UnbiasedTime::HasServerTime() ||
-                           m_checkedVersion == NonInit;
+                           m_checkedVersion == NonInit || (IsFlaggedToDelete() && m_mayStay);
     if (!isMissing || isBack || m_nextTry == 0) {
         m_pause = FirstPause;
         m_nextTry = now + (isBack ? 1 : m_pause);
@@ -169,6 +176,7 @@ void FirebaseManager::KeepTrying() {
     if (NeedsSavegameLookup()) CheckSavegameLookup();
     if (!UnbiasedTime::HasServerTime()) UpdateServerTimeOffset();
     if (m_checkedVersion == NonInit) SetForcedVersionUpdate();
+    if (IsFlaggedToDelete()) UnFlagToDelete();
 }
 
 /// In which country the device is. Nothing is asked without the address of somebody who knows.
@@ -200,7 +208,11 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
     if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
     m_firebaseUser = answer.value;
-    changedID |= firebaseSaveFile.SetPlayer(answer.value.id);
+    const bool wasKnown = !firebaseSaveFile.TokenID.empty();
+    if (firebaseSaveFile.SetPlayer(answer.value.id)) {
+        changedID = true;
+        if (wasKnown && answer.value.providers.empty()) LogOutElsewhere();
+    }
     if (isNew) ResetFarmersLeague();
     CheckSavegameLookup();
 }

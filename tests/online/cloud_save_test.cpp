@@ -254,8 +254,12 @@ TEST_F(CloudSaveTest, AnAccountIsMarkedOnlyWhenItsMarkIsStored) {
     back.Start(back.CheckSaveStateAndAcceptUnflagDeletion(&panel));
     PlayFrames(30);
     EXPECT_TRUE(back.IsFlaggedToDelete());
+    phones.line->CutOff(true);
     panel.SetActive(false);
     PlayFrames(30);
-    EXPECT_FALSE(back.IsFlaggedToDelete());
+    EXPECT_TRUE(back.IsFlaggedToDelete());
+    phones.line->CutOff(false);
+    PlayFrames(320, 0.1);
+    EXPECT_FALSE(back.IsFlaggedToDelete()) << "he need not be told again";
     EXPECT_FALSE(phones.server->data["DeleteFlags"]);
 }
