@@ -156,6 +156,37 @@ TEST_F(CloudSaveTest, TheLeagueGoesOnWithTheFarm) {
     EXPECT_EQ(phones.server->data.At(bracket + anna + "/Score").Whole(), 14);
 }
 
+/// Each player has one place in a period. A phone that takes another one before he has chosen his farm would cost him
+/// the one that comes with it.
+TEST_F(CloudSaveTest, TheLeagueWaitsForTheFarm) {
+    const auto play = [&](int matches) {
+        ProgressManager::Instance->SetLastTriedLevel(1, 9);
+        ProgressManager::Instance->CompleteLevel();
+        for (int i = 0; i < matches; ++i) OnlineManager::Instance->PlayedTradeMission();
+        PlayFrames(60);
+        Play(100);
+        FirebaseManager::Instance->SubmitDataToFirebase(false);
+        PlayFrames(5);
+    };
+    SignIn(Take("home"));
+    play(1);
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    Take("home");
+    phones.Wait(3 * 86'400);
+    FirebaseManager::Instance->UpdatePlayerFarmersLeague();  // the last period is settled
+    PlayFrames(60);
+    play(5);
+    const std::string bracket = "FarmersLeague/B/1/Player/";
+    for (int i = 0; i < 49; ++i) phones.server->data.Set(bracket + "other" + std::to_string(i) + "/Score", 1);
+
+    auto& client = Take("train");
+    PlayFrames(60);
+    AcceptFarm(client);
+    play(1);
+    EXPECT_EQ(phones.server->data.At(bracket + FirebaseManager::GetFirebaseID() + "/Score").Whole(), 6);
+}
+
 /// Two payments are still open on a phone whose farm has gone on elsewhere.
 TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
     const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
