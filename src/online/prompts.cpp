@@ -105,8 +105,8 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
-    const bool staysFarm = HasLookedForFarm() && !IsFarmOffered();  // its place in the league may be another one
-    if (m_checkedVersion != NonInit && staysFarm) InitFarmersLeagueScore();
+    const bool isFarmSure = HasLookedForFarm() && !IsFarmOffered();  // another one brings its own place in the league
+    if (m_checkedVersion != NonInit && isFarmSure) InitFarmersLeagueScore();
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)

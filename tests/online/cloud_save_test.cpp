@@ -152,6 +152,8 @@ TEST_F(CloudSaveTest, TheLeagueGoesOnWithTheFarm) {
     AcceptFarm(client);
     EXPECT_EQ(record().CurrentTradeMissions, 13);
     EXPECT_EQ(record().RewardedRank, 2);
+    PlayFrames(60);
+    EXPECT_NE(client.GetLeagueEndingStep(), 0);
     win(1);
     EXPECT_EQ(phones.server->data.At(bracket + anna + "/Score").Whole(), 14);
 }
