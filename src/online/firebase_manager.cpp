@@ -104,6 +104,7 @@ void FirebaseManager::Frame() {
 
 void FirebaseManager::Resumed() {
     if (!fireBaseInit || GoogleMobileAdsManager::IsOnRealAddPause()) return;  // the game has just begun, or goes on
+    LookAgain();
     SetForcedVersionUpdate();
     CheckDiskSpace();
 }

@@ -100,4 +100,22 @@ TEST_F(SecondPhone, AGiftComesToTheFarmThatGoesOn) {
     EXPECT_EQ(Diamonds(), before + 500);
 }
 
+/// The game was never closed here, and she has played on the other phone meanwhile.
+TEST_F(SecondPhone, WhoComesBackIsAskedBeforeAnythingIsHandedOut) {
+    Take("new");
+    SignIn();
+    Play(100);
+    const int before = Diamonds();
+    game->Pause();
+    game->Run(1);
+    const std::string progress = "PlayerRating/" + FirebaseManager::GetFirebaseID();
+    server->data.Set(progress, *Value::FromJson(R"({"PlayedTime":"90000","PlayerXP":"90000"})"));
+    Services::Get().publisher->Buy("com.quillmere.tundrel.diamondpackage2");
+    game->Resume(3600);
+    game->RunUntil(IsAsked, 90);
+    EXPECT_EQ(Diamonds(), before);
+    SayYes();
+    EXPECT_EQ(Diamonds(), before + 750);
+}
+
 }  // namespace tundrel

@@ -38,6 +38,10 @@ void CloudSave::CheckSavegameLookup() {
     });
 }
 
+void CloudSave::LookAgain() {
+    if (!m_isAsking && HasSharedAccount()) CheckSavegameLookup();
+}
+
 bool CloudSave::NeedsSavegameLookup() const { return IsSignedIn() && !ratingSet && !m_isBusy; }
 
 bool CloudSave::HasLookedForFarm() {

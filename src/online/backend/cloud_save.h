@@ -37,6 +37,7 @@ public:
 protected:
     bool m_mayStay = true;             ///< the player has not marked it, or has come back and knows that it stays
     void CheckSavegameLookup();        ///< after each sign-in: compares both farms
+    void LookAgain();                  ///< the player comes back, and may have been on another phone
     bool NeedsSavegameLookup() const;  ///< it has failed, or another phone was faster
     void DriveUpload(float seconds);   ///< each frame
     static bool StandsFarm();
