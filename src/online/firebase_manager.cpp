@@ -215,6 +215,7 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
         if (wasKnown && answer.value.providers.empty()) LogOutElsewhere();
     }
     if (isNew) ResetFarmersLeague();
+    m_answered.reset();
     CheckSavegameLookup();
 }
 

@@ -104,6 +104,37 @@ TEST_F(CloudSaveTest, AnotherPhoneIsNotOverwrittenInTheMiddleOfAGame) {
     EXPECT_EQ(InCloud(), 70);
 }
 
+/// The game is never closed on either phone, only left.
+TEST_F(CloudSaveTest, WhoComesBackIsAskedOnlyAboutWhatIsNew) {
+    SignIn(Take("home"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    auto& client = Take("train");
+    SignIn(client);
+    const auto comeBack = [&] {
+        engine::world::Pause();
+        engine::world::Resume();
+        PlayFrames(20);
+        return client.offeredSave.has_value();
+    };
+    ASSERT_TRUE(client.offeredSave);
+    client.DropOfferedSave();
+    EXPECT_FALSE(comeBack()) << "he has said no";
+    phones.line->CutOff(true);
+    comeBack();
+    phones.line->CutOff(false);
+    phones.Wait(31);
+    EXPECT_FALSE(client.offeredSave) << "he has said no";
+
+    phones.server->data.Set("PlayerRating/" + FirebaseManager::GetFirebaseID(),
+                            *engine::Value::FromJson(R"({"PlayedTime":"170","PlayerXP":"0"})"));
+    EXPECT_TRUE(comeBack()) << "he has played on there";
+    client.DropOfferedSave();
+    SignIn(client);
+    EXPECT_TRUE(client.offeredSave) << "he may want it after all";
+}
+
 TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     SignIn(Take("home"));
     Play(100);
@@ -133,9 +164,11 @@ TEST_F(CloudSaveTest, TheLeagueGoesOnWithTheFarm) {
         PlayFrames(60);
     };
     const auto record = [] { return OnlineManager::Instance->onlineHighscoreSaveList; };
-    SignIn(Take("old phone"));
-    const std::string anna = FirebaseManager::GetFirebaseID();
+    auto& guest = Take("old phone");
     win(13);
+    SignIn(guest);
+    EXPECT_EQ(guest.firebaseSaveFile.SFLB, 1) << "it is his own first account";
+    const std::string anna = FirebaseManager::GetFirebaseID();
     OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 2;
     OnlineManager::Instance->SetLastRank(5);
     Play(100);

@@ -69,7 +69,7 @@ Routine CloudSave::DelayedSavegameCheck() {
     const bool isOurs = *cloud == agreement.agreed || *cloud == agreement.sent || *cloud == local;
     if (isOurs) Agree(*cloud);
     m_isAsking = false;
-    if (HasSharedAccount() && (!isOurs || *cloud > local))
+    if (HasSharedAccount() && cloud != m_answered && (!isOurs || *cloud > local))
         co_await DownloadSaveAndApply();
     else
         BestNextMomentSubmitData = local > *cloud;
@@ -106,6 +106,7 @@ void CloudSave::DropOfferedSave() {
     offeredSave.reset();
     m_isAsking = false;
     if (!ratingSet) return;
+    m_answered = ratingSet;
     Agree(*ratingSet);
     BestNextMomentSubmitData = Local() > *ratingSet;
 }

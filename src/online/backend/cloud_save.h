@@ -35,11 +35,12 @@ public:
     void UnFlagToDelete();
 
 protected:
-    bool m_mayStay = true;             ///< the player has not marked it, or has come back and knows that it stays
-    void CheckSavegameLookup();        ///< after each sign-in: compares both farms
-    void LookAgain();                  ///< the player comes back, and may have been on another phone
-    bool NeedsSavegameLookup() const;  ///< it has failed, or another phone was faster
-    void DriveUpload(float seconds);   ///< each frame
+    bool m_mayStay = true;  ///< the player has not marked it, or has come back and knows that it stays
+    std::optional<FireRealDataRatingSet> m_answered;  ///< about this farm he was asked since he has signed in
+    void CheckSavegameLookup();                       ///< after each sign-in: compares both farms
+    void LookAgain();                                 ///< the player comes back, and may have been on another phone
+    bool NeedsSavegameLookup() const;                 ///< it has failed, or another phone was faster
+    void DriveUpload(float seconds);                  ///< each frame
     static bool StandsFarm();
     virtual bool HasSharedAccount() = 0;  ///< could another phone use it?
     virtual void OnSaveOffered() = 0;
