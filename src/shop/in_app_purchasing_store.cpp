@@ -80,9 +80,12 @@ bool MayHandOut() {
 /// promised when he was asked.
 struct SaleNote {
     static std::string KeyOf(const std::string& pack) { return "InSale " + pack; }
-    static bool Is(const std::string& pack) { return StoredSettings::GetString(KeyOf(pack)) == "yes"; }
+    static std::optional<bool> Find(const std::string& pack) {
+        const auto note = StoredSettings::GetString(KeyOf(pack));
+        return note ? std::optional(*note == "yes") : std::nullopt;
+    }
     static void Set(const std::string& pack, bool on) {
-        if (Is(pack) != on) StoredSettings::SetString(KeyOf(pack), on ? "yes" : "");
+        if (Find(pack) != on) StoredSettings::SetString(KeyOf(pack), on ? "yes" : "no");
     }
 };
 
@@ -136,7 +139,8 @@ void InAppPurchasingStore::HandOutPaid() {
             continue;  // a later one may
         }
         paid.handedOut.push_back(id);
-        const bool wasInSale = std::erase(paid.inSale, pack) != 0 || SaleNote::Is(pack);
+        const bool byEarlierNote = std::erase(paid.inSale, pack) != 0;
+        const bool wasInSale = SaleNote::Find(pack).value_or(byEarlierNote);
         FileBasedPrefs::Store(PaidPacks::SaveKey, paid, false);
         Guarded("a pack", [&] { HandOut(pack, IsInSale() || wasInSale); });
     }

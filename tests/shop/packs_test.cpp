@@ -115,6 +115,14 @@ TEST_F(Packs, ASaleOfAnEarlierVersionKeepsItsPromise) {
     EXPECT_EQ(Diamonds(), before + 460);
 }
 
+/// A sale's promise ends with its question, also one that an earlier version has noted.
+TEST_F(Packs, ASaleThatWasNotTakenPromisesNothing) {
+    const int before = Diamonds();
+    FileBasedPrefs::SetString("PAIDS", R"({"handedOut":[],"inSale":["com.quillmere.tundrel.diamondpackage01"]})", true);
+    EXPECT_EQ(Buy("diamondpackage01"), 1);
+    EXPECT_EQ(Diamonds(), before + 200);
+}
+
 TEST_F(Packs, TheAlpacaOfTheDayWaitsForTomorrow) {
     AlpacaOfTheDay::Renew();
     const auto name = AlpacaOfTheDay::Get()->Name;
