@@ -108,18 +108,20 @@ static Act Together(std::vector<Act> acts) {
     };
 }
 
-constexpr const char* TasksButton = "QuestLogButton";
+// Functions: lessons of other files ask for them while they are set up.
+static Target TaskList() { return "QuestLogButton"; }
+static Target TrackedTask() { return "QuestLogWay/Tracked"; }
 
 Act OpenTasks() {
-    return Together({Press(TasksButton, "QuestLogWay/Tracked"), Await(Trigger::TRIGGERQUESTBUTTON),
+    return Together({Press(TaskList(), TrackedTask()), Await(Trigger::TRIGGERQUESTBUTTON),
                      Await(Trigger::TRIGGERTRACKINGQUESTBUTTON)});
 }
-Act GoToTask() { return Together({Press(TasksButton, "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
+Act GoToTask() { return Together({Press(TaskList(), "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
     const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
     const std::string ofChosen = "QuestLog/ClaimRewardButton";
-    if (key.empty()) return Together({Press(TasksButton, ofChosen), claim});
-    return Together({Press(TasksButton, ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
+    if (key.empty()) return Together({Press(TaskList(), ofChosen), claim});
+    return Together({Press(TaskList(), ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
                      Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
 }
 bool IsTaskOpen(const std::string& key) {
