@@ -1,3 +1,4 @@
+#include "core/unbiased_time.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "farm/base_grid_system.h"
