@@ -114,6 +114,18 @@ TEST(WaitingWork, WhoIsSoldLeavesHerWoolAndNoEmptyNest) {
     EXPECT_FALSE(farm.game.inventory().GetItemByID(mother->UniqueID));
 }
 
+TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {
+    WaitingWork farm;
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn);
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    KVREventManager::TriggerEventWithID(EventName::removeAlpaca, int(mother->UniqueID));
+    EXPECT_EQ(farm.game.inventory().GetAlpacas(false, InventoryOwner::Breeding).size(), 1);
+    EXPECT_TRUE(farm.game.jobs().HasRoomEvent(RoomProcess::Breeding, nest->GetRoomID(), Barn))
+        << "it is still to fetch";
+}
+
 /// Else she would have two places when she is back, and be pulled to and fro.
 TEST(WaitingWork, WhoStrollsAndGoesOnAHikeGivesHerPlaceBack) {
     WaitingWork farm;
