@@ -172,7 +172,7 @@ void CameraBehavior::setToInitialPosition() { SetPosition(m_initialCamPos); }
 void CameraBehavior::calculateCameraColliderBounds() {
     if (!m_boundsBox) return;
     const Vec3 center = m_boundsBox->WorldPosition(), half = m_boundsBox->Scale() * 0.5f;
-    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4 - m_belowGround};
+    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4};
 }
 
 void CameraBehavior::CheckDragZoom() {
@@ -295,8 +295,6 @@ void CameraBehavior::RiseAbovePaper(float lowest, float share) {
     const float height = 2 * std::abs(eye.z) * HalfTangent(MainCamera().FieldOfView);
     const float hidden = share * height - (lowest - Air - (eye.y - height / 2));
     if (hidden <= 0 || UIInputControllerBehaviour::DisableClickZoom) return;
-    m_belowGround = std::max(m_belowGround, hidden);
-    calculateCameraColliderBounds();
     m_beforePaper = eye;
     m_abovePaper = eye - Vec3(0, hidden, 0);
     if (m_beforeVisit)
@@ -306,16 +304,12 @@ void CameraBehavior::RiseAbovePaper(float lowest, float share) {
 }
 
 void CameraBehavior::PaperIsGone() {
-    if (std::exchange(m_belowGround, 0.0f) == 0) return;
-    calculateCameraColliderBounds();
-    const auto back = [this](Vec3 place) {
-        if (glm::distance(place, m_abovePaper) < 0.01f) return m_beforePaper;
-        return Corrected(place, CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
-    };
+    const auto before = std::exchange(m_beforePaper, std::nullopt);
+    if (!before || glm::distance(m_beforeVisit.value_or(Position()), m_abovePaper) > 0.01f) return;
     if (m_beforeVisit)
-        m_beforeVisit = back(*m_beforeVisit);
-    else if (const Vec3 place = back(Position()); place != Position())
-        blendCamera(place, {});
+        m_beforeVisit = before;
+    else
+        blendCamera(*before, {});
 }
 
 void CameraBehavior::TriggerIntroAnimation() {

@@ -110,8 +110,8 @@ private:
         engine::Ref<engine::Object> body;
         float beside, left, right;
     } m_company{};
-    float m_belowGround = 0;  // so much farther down one may look while a paper hides it
-    engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
+    std::optional<engine::Vec3> m_beforePaper;
+    engine::Vec3 m_abovePaper{0};
     Glide m_glide;
     float m_still = 0;  // seconds
     bool m_wasPushed = false, m_hasOwnZoom = false;

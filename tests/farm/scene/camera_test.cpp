@@ -22,8 +22,8 @@ protected:
         eye.Tag = "MainCamera";
         eye.Add<Camera>().FieldOfView = 60;
         eye.Add<ViewBlend>();
-        auto& scene = ReadTemplate(R"(<object name="View"><CameraBehavior vCam="A" vCam02="B"/>
-            <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
+        auto& scene = ReadTemplate(R"(<object name="View"><CameraBehavior vCam="A" vCam02="B" boundsBox="Land"/>
+            <object name="Land"/> <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
                                    "view.xml")
                           .Copy();
         view = scene.Get<CameraBehavior>();
@@ -106,6 +106,22 @@ TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     Play(45);
     closePanels();
     EXPECT_EQ(Eye(), Vec3(20, 6, -9));
+}
+
+/// On a farm that is higher than its land is wide: what lies there is known by its roofs alone.
+TEST_F(FarmCamera, APaperThatGoesGivesTheViewBackUnlessItWasLedElsewhere) {
+    constexpr float Floor = 0, Share = 0.4f;
+    const Vec3 home = Eye(), upstairs(30, 40, -12);
+    for (const Vec3 end : {home, upstairs}) {
+        view->RiseAbovePaper(Floor, Share);
+        Play(45);
+        EXPECT_LT(Eye().y, home.y - 0.5f);
+        if (end != home) Blend({end});
+        Play(45);
+        view->PaperIsGone();
+        Play(45);
+        EXPECT_EQ(Eye(), end);
+    }
 }
 
 TEST_F(FarmCamera, AVisitMayOutlastItsPanelForAMoment) {
