@@ -325,7 +325,8 @@ TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     game.Run(2);
     EXPECT_TRUE(hangsScaffold());
     Bus::TriggerEvent(EventName::OpenSettingsUI);
-    LookAt(place);
+    constexpr float Half = 9.24f, Window = 1.7f;  // of its right end is enough
+    LookAt(place + Vec3(2.5f - Window + Half, 0, 0));
     game.Run(2);
     EXPECT_TRUE(hangsScaffold());
     Bus::TriggerEvent(EventName::ScreenCancel);
