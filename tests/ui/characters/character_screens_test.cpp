@@ -4,8 +4,10 @@
 #include <cctype>
 #include <set>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -13,6 +15,7 @@
 #include "engine/app/headless.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
@@ -309,6 +312,19 @@ TEST_F(CharacterScreens, EachBoxOpensAsItself) {
             EXPECT_TRUE(drawn.insert(picture).second) << type << " looks like another one";
         }
     }
+}
+
+/// While a present comes in, new pictures are made: that may take a while.
+TEST_F(CharacterScreens, APresentIsSeenHoweverLongAPictureTakes) {
+    constexpr double Longest = 1.0 / 3;
+    ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+    game.Frame();
+    game.Frame(Longest);
+    game.Run(2);
+    const auto& card = game.Find("OpenReward").GetInChildren<UI_InventoryContainer>()->itemButtons.front()->object();
+    EXPECT_TRUE((Box{Vec2(0), ui::ScreenSize()}.Contains(card.Get<Rect>()->ScreenCenter())));
+    const auto number = ui::AreaOf(*card.Find("Many")), name = ui::AreaOf(game.Find("OpenReward/Called"));
+    EXPECT_TRUE(number && name && name->max().y <= number->min.y) << "they don't cover each other";
 }
 
 TEST_F(CharacterScreens, WhatAHikeFoundInTwoPlacesLiesOnOneHeap) {
