@@ -121,6 +121,7 @@ void CameraBehavior::Frame() {
         SetPosition(position);
     }
     CheckDragZoom();
+    if (!m_blend->HasSeen(*m_active)) return;  // led elsewhere in this frame: the bounds are still those of before
     Vec3 position = allowed(Position());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});

@@ -27,6 +27,7 @@ public:
     static bool AllowPanning;  // false while a character is dragged: then the edges of the screen pan
 
     engine::Camera& MainCamera() const;
+    engine::Vec3 Position() const { return m_active->object().WorldPosition(); }  ///< also while it is led there
     bool isZDirty();                  ///< the zoom has changed since this was last asked
     float GetZoomPercentage() const;  ///< 0 nearest, 1 farthest
     /// Where the ray through a point of the screen meets the plane of that depth.
@@ -78,7 +79,6 @@ public:
 private:
     void Created() override;
     void Frame() override;
-    engine::Vec3 Position() const { return m_active->object().WorldPosition(); }
     void SetPosition(engine::Vec3 position) { m_active->object().SetWorldPosition(position); }
     void BorderPan();
     void CheckDragZoom();

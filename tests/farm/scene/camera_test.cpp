@@ -23,7 +23,7 @@ protected:
         eye.Add<Camera>().FieldOfView = 60;
         eye.Add<ViewBlend>();
         auto& scene = ReadTemplate(R"(<object name="View"><CameraBehavior vCam="A" vCam02="B" boundsBox="Land"/>
-            <object name="Land"/> <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
+            <object name="Land" position="12,4.75,0" scale="68,7.5,1"/> <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
                                    "view.xml")
                           .Copy();
         view = scene.Get<CameraBehavior>();
@@ -205,6 +205,20 @@ TEST_F(FarmCamera, WhoWaitsForABlendGoesOnWhenTheFarmIsLeft) {
     farm.SetActive(true);
     Play(2);
     EXPECT_EQ(Eye(), Vec3(5, 6, -4));
+}
+
+/// From near by less of the ground can be seen.
+TEST_F(FarmCamera, LedHomeFromNearByItIsWhereItWas) {
+    const std::vector<RoomPlace> rooms = {{.type = "Office", .corner = {-20, 9}, .width = 40, .height = 3}};
+    const Vec3 home(10, 5, -15.6f), nearBy(10, 4, -4);
+    for (const Vec3 place : {home, nearBy, home}) {
+        view->blendCamera(place, {});
+        for (int i = 0; i < 45; ++i) {
+            farm_view::LookOverRoofs(*view, rooms);
+            Play(1);
+        }
+        EXPECT_EQ(Eye(), place) << place.z;
+    }
 }
 
 /// Who zooms himself keeps what he has chosen.

@@ -305,6 +305,24 @@ TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
     EXPECT_TRUE(game.Find("ProduceButton").IsActive());
 }
 
+TEST_F(RoomScreens, TheViewRisesAboveTheBarOfARoomUntilItIsGone) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("Storage"));
+    const auto view = [] { return Camera::Main()->object().WorldPosition(); };
+    const Vec3 home = view();
+    Choose(room);
+    game.Run(1);
+    const Vec3 risen = view();
+    EXPECT_LT(risen.y, home.y - 0.5f);
+    game.Press("InfoButton");
+    game.Run(1);
+    game.Key("Escape");
+    game.Run(1);
+    EXPECT_LT(glm::distance(view(), risen), 0.01f) << view().y << " " << risen.y;
+    SelectNoRoom();
+    game.Run(1);
+    EXPECT_LT(glm::distance(view(), home), 0.01f) << view().y << " " << home.y;
+}
+
 /// The scaffold falls for the player: not while he is at the far end of the farm, or reads something.
 TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
