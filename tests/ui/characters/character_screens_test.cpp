@@ -321,6 +321,7 @@ TEST_F(CharacterScreens, APresentIsSeenHoweverLongAPictureTakes) {
     game.Frame();
     game.Frame(Longest);
     game.Run(2);
+    Picture("present");
     const auto& card = game.Find("OpenReward").GetInChildren<UI_InventoryContainer>()->itemButtons.front()->object();
     EXPECT_TRUE((Box{Vec2(0), ui::ScreenSize()}.Contains(card.Get<Rect>()->ScreenCenter())));
     const auto number = ui::AreaOf(*card.Find("Many")), name = ui::AreaOf(game.Find("OpenReward/Called"));
