@@ -111,7 +111,7 @@ void UI_PremiumSpecificPanel::Hidden() {
 }
 
 void UI_PremiumSpecificPanel::ShowPrice() {
-    PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
+    PremiumCoin_Bar->SetText(BaseRessourcesManager::RessourceFormating(Diamonds()));
     const bool isFree = IsTaught();
     ShowCost(*DiamondCostText, isFree ? LocaHelper::GetSingleWord("Free") : std::to_string(DiamondPrice),
              Diamonds() >= DiamondPrice);

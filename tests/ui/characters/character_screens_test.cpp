@@ -6,6 +6,7 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
@@ -165,6 +167,28 @@ TEST_F(CharacterScreens, WhoHasNoWardrobeYetSaysWhatOpensIt) {
     game.Run(0.5);
     EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetPhrase("ClothesNeedKey"));
     Picture("no-wardrobe");
+}
+
+TEST_F(CharacterScreens, WhoHasNothingToPutOnHearsOnceThatClothesHelp) {
+    SetLearned(Lesson::AlpacaAccessory);
+    const auto alpaca = Bag().GetAlpacas(true, InventoryOwner::All).front();
+    alpaca->ChangeOwner(Me, false);
+    std::vector<CombatStat> stats;
+    using enum StatType;
+    for (const auto stat : {BaseAttraction, Coolness, PrestigeAttraction, CriticalAttractionChance, AttractionBonus}) {
+        stats.push_back({stat, 884});
+        alpaca->SetCombatStats(stats);
+        Raise(EventName::OpenAlpacaUI, alpaca);
+        int said = 0;
+        for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>()) {
+            said += text->GetText() == LocaHelper::GetPhrase("ClothesAddMore");
+            EXPECT_TRUE(text->Fits()) << text->GetText();
+            EXPECT_LE(text->GetRect().Height(), text->GetRect().ParentRect()->Height())
+                << text->GetText() << " sticks out of its row";
+        }
+        EXPECT_EQ(said, 1) << stats.size() << " values";
+        CloseAll();
+    }
 }
 
 TEST_F(CharacterScreens, AYoungAlpacaGrowsUpForDiamonds) {

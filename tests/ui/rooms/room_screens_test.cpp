@@ -564,6 +564,7 @@ TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
     Press("ActivityBoardButton");
     EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel));
     EXPECT_FALSE(world::FindByName("Pennant")->IsActive());
+    EXPECT_TRUE(ui::FindShown("InfoPopup/Tip")) << "it hangs below the menu's button";
 }
 
 /// Nothing has to be written small to fit in.
@@ -580,6 +581,22 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
             EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
                       ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
                 << language << ": the level of " << type << " ends below a button";
+        }
+    }
+}
+
+/// Their numbers have five digits by then, and somebody works in them.
+TEST_F(RoomScreens, WhatGrownRoomsTellFitsInEveryLanguage) {
+    ExampleFarm();
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* room : {"Info-OnlineShop", "Info-Barbershop", "Info-BoothShowcase"}) {
+            PanelExample::Find(room)->Open();
+            game.Run(0.5);
+            for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ", " << room << ": " << text->GetText();
+            Bus::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.2);
         }
     }
 }

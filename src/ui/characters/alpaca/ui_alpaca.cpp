@@ -205,13 +205,21 @@ void UI_Alpaca::ShowOutfit() {
 
     const auto& slots = m_alpacaData->Equipment().EquipSlots;
     const auto worn = slots.empty() ? nullptr : slots::ItemIn(slots.front());
-    m_wardrobe->SetActive(mayWear && !hasChoice && !worn);
+    m_wardrobe->SetActive(mayWear && !hasChoice && !worn && HasRoomForWardrobe());
     m_accessorySlot->object().SetActive(worn != nullptr);
     m_accessorySlot->SetIcon(worn);
     m_freeSlot->SetActive(!slots.empty() && !worn);
     m_heroAccAlpacaSlot->SetActive(slots.empty() && isHero && !mayWear);
     m_unlockAlpacaSlot->SetActive(slots.empty() && mayWear);
     ShowCost(*m_keyCost, std::to_string(unlockSlotCost), true);
+}
+
+/// Many values need the height, and in the gap after an odd number of them somebody says the same.
+bool UI_Alpaca::HasRoomForWardrobe() const {
+    constexpr int Few = 6;
+    const auto& values = m_stats->object();
+    return !values.Find("Gap")->IsActiveSelf() &&
+           std::ranges::count_if(values.Children(), &Object::IsActiveSelf) <= Few;
 }
 
 void UI_Alpaca::ShowFoot() {
@@ -382,7 +390,7 @@ void UI_Alpaca::GrowPower() {
     const int now = EquippedPower();
     if (now == m_shownPower) return;
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
-    m_floatingText->SetText("+" + std::to_string(now - m_shownPower));
+    m_floatingText->SetText("+" + BaseRessourcesManager::RessourceFormating(now - m_shownPower));
     m_floatingText->object().SetActive(true);
     Tween::Scale(m_powerButton->object(), Swells, CountUp).RealTime();
     m_countsUp = Tween::Of(*this, &UI_Alpaca::m_shownPower, &UI_Alpaca::ShowPower, now, CountUp).RealTime();
@@ -390,7 +398,7 @@ void UI_Alpaca::GrowPower() {
 
 void UI_Alpaca::ShowPower(int power) {
     m_shownPower = power;
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 void UI_Alpaca::EndMeal() {

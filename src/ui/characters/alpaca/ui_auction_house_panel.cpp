@@ -117,7 +117,7 @@ void AlpacaBuyPreviewCard::Init(const Shared<Alpaca>& alpaca) {
     m_nameText->SetText(alpaca->Name);
     m_cloth->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
     m_nameText->SetColor(RarityCard::InkOn(alpaca->ItemRarity()));
-    m_powerText->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(alpaca->GetTradingPower()));
     m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
     ShowTrend(*m_trendImage, *alpaca);
@@ -346,7 +346,7 @@ void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
     m_stage->SetAlpaca(alpaca);
     m_nameText->SetText(alpaca->Name);
     m_rarityCard->SetRarity(alpaca->ItemRarity());
-    m_currentAlpacaPower->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_currentAlpacaPower->SetText(BaseRessourcesManager::RessourceFormating(alpaca->GetTradingPower()));
     m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
     const bool isUnique = alpaca->ItemRarity() == Rarity::unique;
