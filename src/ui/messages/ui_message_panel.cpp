@@ -187,7 +187,7 @@ void UI_MessagePanel::SetGoOn(std::function<void()> goOn) {
     if (!made) return;
     auto& panel = dynamic_cast<Panel&>(*made);
     panel.m_goOn = std::move(goOn);
-    if (!panel.m_goOn || !panel.StorageUpgradeButton->IsActiveSelf()) return;
+    if (!panel.m_goOn || panel.m_tempInfoData || !panel.StorageUpgradeButton->IsActiveSelf()) return;
     panel.SubmitButton->SetActive(true);
     panel.SubmitButton->GetInChildren<Text>(true)->SetText(LocaHelper::GetSingleWord("Start"));
 }

@@ -478,8 +478,11 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     RawMaterial::GiveToPlayer("Wool", 3 * wool, {});
     RawMaterial::GiveToPlayer("Yarn", 3 * yarn, {});
     const int woolBefore = Owned("Wool");
-    for (int i = 0; i < 3; ++i) Press("Main");
-    EXPECT_EQ(Owned("Wool"), woolBefore - 3 * wool);
+    for (int i = 0; i < 3; ++i) {
+        game.Press("Main");
+        game.Run(0.1);
+    }
+    EXPECT_EQ(Owned("Wool"), woolBefore - 3 * wool) << "each tap counts";
     EXPECT_EQ(socks.Steps(), 3);
 
     Purse().PremiumCoins = 500;

@@ -437,6 +437,20 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
 }
 
+/// There is no "Start" that asks the same again.
+TEST_F(TradingScreens, WhoseStoreIsTooSmallForAMarketIsLedToEnlargeIt) {
+    Purse().Food = Purse().GetFoodLimit();
+    ASSERT_LT(Purse().Food, TradingLoadingManager::Mission(7, 0)->FoodCost);
+    Prepare(7, 0);
+    game.Press("Start");
+    game.Run(1.2);
+    Picture("store-too-small");
+    EXPECT_FALSE(ui::FindShown("Message/SubmitButton"));
+    game.Press("Message/StorageUpgradeButton");
+    game.Run(4);
+    EXPECT_TRUE(ui::FindShown("UpgradeRoom"));
+}
+
 /// On the first evening nobody has a kitchen yet, and the food is soon gone.
 TEST_F(TradingScreens, WhoHasNoKitchenIsLedToBuildOne) {
     while (const auto kitchen = Inventory::Instance().GetFirstItem("Kitchen")) kitchen->Delete();

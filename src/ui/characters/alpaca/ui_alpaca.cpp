@@ -108,7 +108,9 @@ void UI_Alpaca::Created() {
 }
 
 void UI_Alpaca::Shown() {
-    EndMeal();  // it was left with its mouth full
+    m_lockBerryButton = false;  // it was left with its mouth full
+    m_wantedMore = 0;
+    EndMeal();
     m_stage->Do("");
     m_currentBerryFeedStreak = 0;
     if (!m_alpacaData) return;
@@ -141,7 +143,10 @@ void UI_Alpaca::UpdateElement(const EventArgs& args) {
 // --- What it shows
 
 void UI_Alpaca::setAlpacaInformation(const Shared<Alpaca>& alpaca, bool sellForbidden) {
-    if (alpaca != m_alpacaData) m_choice.Reset();
+    if (alpaca != m_alpacaData) {
+        m_choice.Reset();
+        m_wantedMore = 0;
+    }
     m_alpacaData = alpaca;
     m_sellForbidden = sellForbidden || alpaca->IsHeroAlpaca();
     ShowWhoItIs();
@@ -359,7 +364,7 @@ Routine UI_Alpaca::Eat(std::vector<CombatStat> before, int powerBefore) {
     m_stage->Do("IsHappy");  // and stays so
     Stop(m_growth);
     m_growth = Start(PowerTokenAnimationSequence(std::move(before), powerBefore));
-    if (!HasBerriesFor(*m_alpacaData)) m_wantedMore = 0;
+    if (!HasBerriesFor(*m_alpacaData) || m_alpacaData->PowerInfused >= Berries::Most) m_wantedMore = 0;
     if (m_wantedMore == 0) co_return;
     --m_wantedMore;
     GiveAlpacaPowerToken();
@@ -404,8 +409,6 @@ void UI_Alpaca::ShowPower(int power) {
 void UI_Alpaca::EndMeal() {
     m_floatingText->object().SetActive(false);
     Tween::Scale(m_powerButton->object(), 1, 0.2f);
-    m_lockBerryButton = false;
-    m_wantedMore = 0;
 }
 
 void UI_Alpaca::PressedMaxInfuse() { TellPlayer(LocaHelper::GetPhrase("MaxBerryLimit")); }
