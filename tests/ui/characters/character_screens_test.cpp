@@ -396,6 +396,20 @@ TEST_F(CharacterScreens, APresentIsSeenHoweverLongAPictureTakes) {
     EXPECT_TRUE(number && name && name->max().y <= number->min.y) << "they don't cover each other";
 }
 
+TEST_F(CharacterScreens, APresentThatWasCoveredCanBeLeft) {
+    for (const double comesOut : {0.1, 1.0}) {
+        ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+        game.Run(comesOut);
+        KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+        game.Run(1);
+        game.Key("Escape");
+        game.Run(1);
+        game.Press("OpenReward/Main");
+        game.Run(2);
+        EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
+    }
+}
+
 TEST_F(CharacterScreens, WhatAHikeFoundInTwoPlacesLiesOnOneHeap) {
     std::vector<Shared<Item>> finds;
     for (const char* find : {"Food", "Wood", "Food"}) finds.push_back(std::make_shared<ResourceItem>(30, find, Me));

@@ -402,6 +402,14 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
     GoogleMobileAdsManager::Instance->ShowRewardedAd(give, AdType::DoubledHikeReward);
 }
 
+/// A new present has yet to come. Whoever returns to one from another panel finds the way out.
+void UI_OpenRewardPanel::Shown() {
+    Moment::Shown();
+    m_isRevealed = true;
+    m_flies = false;
+    m_CloseButton->SetActive(true);
+}
+
 void UI_OpenRewardPanel::Hidden() {
     Moment::Hidden();
     CloseChest();
