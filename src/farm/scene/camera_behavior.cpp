@@ -222,11 +222,14 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     co_await NextFrame();
     co_await NextFrame();  // the blend is on its way now
     while (m_blend->IsBlending()) {
-        if (input::GetPointer().isDown && !UIInputControllerBehaviour::DisableClickZoom) {
-            SetPosition(m_blend->Place());
-            m_blend->Cut();
+        const auto& pointer = input::GetPointer();
+        if (pointer.isDown && !UIInputControllerBehaviour::DisableClickZoom) {
             arrival.call = nullptr;
-            co_return;
+            if (!pointer.beganOverUi) {  // who presses a button hasn't touched the farm
+                SetPosition(m_blend->Place());
+                m_blend->Cut();
+                co_return;
+            }
         }
         co_await NextFrame();
     }

@@ -323,6 +323,21 @@ TEST_F(RoomScreens, TheViewRisesAboveTheBarOfARoomUntilItIsGone) {
     EXPECT_LT(glm::distance(view(), home), 0.01f) << view().y << " " << home.y;
 }
 
+TEST_F(RoomScreens, TheViewComesHomeHoweverFastSheetsAreTurned) {
+    Choose(Cast<Building>(Inventory::Instance().GetFirstItem("Storage")));
+    game.Run(1);
+    const Vec3 home = Camera::Main()->object().WorldPosition();
+    for (const char* sheet : {"InfoButton", "UpgradeButton", "InfoButton"}) {
+        game.Press(sheet);
+        game.Run(0.3);
+        game.Press("Close");
+        game.Run(0.2);
+    }
+    game.Run(1);
+    const Vec3 view = Camera::Main()->object().WorldPosition();
+    EXPECT_LT(glm::distance(view, home), 0.01f) << view.z << " " << home.z;
+}
+
 /// The scaffold falls for the player: not while he is at the far end of the farm, or reads something.
 TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
