@@ -2,12 +2,14 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_room.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/ui_input_controller.h"
@@ -73,6 +75,36 @@ TEST(NeverLocked, AnEmptyBoothIsFilledBeforeOldMarketsAreTaught) {
     Seat(team.front(), "BoothShowcase");
     BeginLesson(Lesson::ReplayMission);
     EXPECT_TRUE(IsTaught());
+}
+
+// --- What isn't to be had is not asked for
+
+/// It doesn't begin while this is so, and does afterwards.
+void ExpectThatItWaits(Lesson lesson, const std::function<void()>& begins, const std::function<void()>& ends) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    TutorialManager::Instance->PrepareFor(*Tutorial::Find(lesson));
+    player.game->Run(1);
+    begins();
+    BeginLesson(lesson);
+    EXPECT_FALSE(IsTaught()) << ObedientPlayer::Where();
+    ends();
+    BeginLesson(lesson);
+    EXPECT_TRUE(IsLearning(lesson));
+}
+
+/// The hat goes to the weakest of the team, who is sold next.
+TEST(NeverLocked, MagicFabricIsForWhoWearsAHat) {
+    std::vector<Shared<Alpaca>> away;
+    const auto hike = [&] {
+        for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
+            if (!alpaca->Equipment().EquipSlots.empty()) away.push_back(alpaca);
+        ASSERT_FALSE(away.empty());
+        for (const auto& alpaca : away) alpaca->ChangeOwner(InventoryOwner::Hikeing, true);
+    };
+    ExpectThatItWaits(Lesson::AlpacaAccessoryUpgrade, hike, [&] {
+        for (const auto& alpaca : away) alpaca->ChangeOwner(InventoryOwner::Me, true);
+    });
 }
 
 TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
