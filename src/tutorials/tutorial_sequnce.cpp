@@ -43,6 +43,7 @@ bool SomebodyTalks() {
 void TutorialSequnce::Created() {
     Bus::StartListeningGeneric(EventName::NextTutorialStep, this, &TutorialSequnce::CheckNextStep);
     Bus::StartListening(EventName::TriggerDialogStep, this, &TutorialSequnce::OnSentence);
+    Bus::StartListening(EventName::FinishTrading, this, &TutorialSequnce::OnMatchOver);
 }
 
 bool TutorialSequnce::ChooseWhom() {
@@ -143,6 +144,10 @@ void TutorialSequnce::LateFrame() {
     if (m_step.isLost || m_unseen < Patience) return;
     m_step.isLost = true;
     log::Error(Where() + " can't show what is to be done");
+}
+
+void TutorialSequnce::OnMatchOver() {
+    if (!m_isEnding) TutorialManager::Instance->InterruptTutorial();
 }
 
 void TutorialSequnce::FinishTutorial() {

@@ -40,6 +40,7 @@ private:
     bool LeadsOn();                               // something is so that the row waits for
     void Try(const std::function<void()>& part);  // a row that fails gives way to the next one
     std::string Where() const;
+    void OnMatchOver();
     void OpenWhatWaits();
     engine::Routine PlayToItsEnd(engine::Routine scene, int row);
 
