@@ -79,6 +79,14 @@ TEST(NeverLocked, AnEmptyBoothIsFilledBeforeOldMarketsAreTaught) {
 
 // --- What isn't to be had is not asked for
 
+void Enlarge(const std::string& room) {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = purse.Wood = purse.Metal = 1000000;
+    BaseRoom::Of(FindRoom(room))->PreUpgrade(false);
+    ASSERT_FALSE(FindRoom(room)->IsNotOnUpgrade()) << room;
+}
+void FinishStable() { BaseRoom::Of(FindRoom("Stable"))->PreUpgrade(true); }
+
 /// It doesn't begin while this is so, and does afterwards.
 void ExpectThatItWaits(Lesson lesson, const std::function<void()>& begins, const std::function<void()>& ends) {
     ObedientPlayer player;
@@ -105,6 +113,12 @@ TEST(NeverLocked, MagicFabricIsForWhoWearsAHat) {
     ExpectThatItWaits(Lesson::AlpacaAccessoryUpgrade, hike, [&] {
         for (const auto& alpaca : away) alpaca->ChangeOwner(InventoryOwner::Me, true);
     });
+}
+
+/// Where the room is full the two change places, and a stable that is being built takes nobody.
+TEST(NeverLocked, NobodyIsCalledFromAStableThatIsBeingBuilt) {
+    for (const auto lesson : {Lesson::BetterShearingAlpaca, Lesson::Training})
+        ExpectThatItWaits(lesson, [] { Enlarge("Stable"); }, FinishStable);
 }
 
 TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
