@@ -90,7 +90,8 @@ void TutorialManager::InitManager() {
     // A farm from before there were lessons, or one that was opened without them, has had the opening
     for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) SetLearned(Lesson(lesson));
     SetSaveGame();
-    if (ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom))
+    const bool isOfficeDue = ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom);
+    if (isOfficeDue && !BaseGridSystem::Instance->AreBuildersBusy())
         startTutorial(int(Lesson::UpgradeRoom));
     if (Tutorial::Wanted) ShowWanted();
 }

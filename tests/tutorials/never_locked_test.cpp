@@ -121,6 +121,25 @@ TEST(NeverLocked, NobodyIsCalledFromAStableThatIsBeingBuilt) {
         ExpectThatItWaits(lesson, [] { Enlarge("Stable"); }, FinishStable);
 }
 
+/// There are two builders.
+TEST(NeverLocked, TheOfficeGrowsWhenSomebodyCanBuildIt) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    Tutorial::Find(Lesson::UpgradeRoom)->prepare();
+    for (const char* room : {"Stable", "Knittery"}) Enlarge(room);
+    const auto comeHome = [&] {
+        Inventory::Instance().SaveInventory(true);
+        FileBasedPrefs::ManualySave();
+        player.isLedOn = true;
+        player.KillAndOpen();
+    };
+    comeHome();
+    EXPECT_FALSE(IsLearning(Lesson::UpgradeRoom));
+    FinishStable();
+    comeHome();
+    EXPECT_TRUE(IsLearning(Lesson::UpgradeRoom));
+}
+
 TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
     ObedientPlayer player;
     player.OpenFarm();
