@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
@@ -87,6 +88,7 @@ void TutorialSequnce::BeginRow() {
     m_sentence = 0;
     m_untilTalk = fixedDelay;
     m_unseen = 0;
+    m_tries.clear();
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) {
         act(m_step);
         if (LeadsOn()) return;  // what stands behind isn't needed any more
@@ -100,6 +102,7 @@ void TutorialSequnce::BeginRow() {
 /// The game has paused or the player was led elsewhere: what is told meanwhile is not for this row.
 void TutorialSequnce::CheckNextStep(const EventArgs& args) {
     if (!m_runs || m_isEnding) return;
+    m_wasHeard = true;
     for (const auto& exit : m_step.Exits())
         if (exit.told != 0 && exit.told == args[0].ID)
             return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
@@ -132,18 +135,38 @@ void TutorialSequnce::GoOn() {
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
 
-/// Whoever isn't shown for long what to do may look for it himself.
 void TutorialSequnce::LateFrame() {
-    constexpr float Patience = 3, LongestFrame = 0.1f;
+    constexpr float Patience = 5, LongestFrame = 0.1f;
     if (!m_runs) return;
+    if (IsInVain()) return LetGo("points at what does nothing");
     bool isShown = true;
     Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence); });
     const auto maps = Maps();
-    const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending());
+    const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending()) || input::GetPointer().isHeld;
     m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
-    if (m_step.isLost || m_unseen < Patience) return;
-    m_step.isLost = true;
-    log::Error(Where() + " can't show what is to be done");
+    if (m_unseen > Patience) LetGo("can't show what is to be done");
+}
+
+/// His finger comes back to the same thing again and again, be it by way of others, and he gets no further. What is to
+/// be pressed several times stays lit, and the lesson hears each.
+bool TutorialSequnce::IsInVain() {
+    constexpr int Enough = 6;
+    constexpr double LongEnough = 10;  // some things take a while, and some fingers are quick
+    const std::string touched = m_pointing.Touched();
+    if (touched.empty() || m_isEnding || SomebodyTalks() || input::WantsText()) return false;
+    const int changes = m_pointing.Changes();
+    const bool isStillLit = changes == std::exchange(m_changes, changes);
+    if (std::exchange(m_wasHeard, false) && isStillLit) m_tries.clear();
+    auto& [count, since] = m_tries[touched];
+    if (count++ == 0) since = clock::UnscaledNow();
+    return count >= Enough && clock::UnscaledNow() > since + LongEnough;
+}
+
+/// What can't be done isn't asked for. The opening goes on as if it were done, all else is offered another time.
+void TutorialSequnce::LetGo(const char* why) {
+    log::Error(Where() + " " + why);
+    if (m_tutorial->repair) return FinishTutorial();
+    TutorialManager::Instance->GiveUpTutorial();
 }
 
 void TutorialSequnce::OnMatchOver() {

@@ -4,6 +4,7 @@
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/pointer.h"
@@ -140,7 +141,11 @@ TEST(NeverLocked, TheOfficeGrowsWhenSomebodyCanBuildIt) {
     EXPECT_TRUE(IsLearning(Lesson::UpgradeRoom));
 }
 
-TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
+// --- What can't be done ends
+
+bool IsLocked() { return !UIInputControllerBehaviour::LockedAllowedUIElement.empty(); }
+
+TEST(NeverLocked, ALessonThatCanNotShowWhatIsToBeDoneComesAnotherDay) {
     ObedientPlayer player;
     player.OpenFarm();
     player.Begin(*Tutorial::Find(Lesson::ReplayMission));
@@ -148,16 +153,57 @@ TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
     const auto team = AlpacasIn("BoothShowcase")();
     for (const auto& alpaca : team) Seat(alpaca, "Stable");  // as nobody should be able to just now
     const log::Capture lines;
-    const auto isLocked = [] { return !UIInputControllerBehaviour::LockedAllowedUIElement.empty(); };
+    player.game->Run(4);
+    EXPECT_TRUE(IsLocked());
     player.game->Run(2);
-    EXPECT_TRUE(isLocked());
-    player.game->Run(2);
-    EXPECT_FALSE(isLocked());
+    EXPECT_FALSE(IsTaught() || IsLocked());
     EXPECT_TRUE(lines.Has("ReplayMission, row 1 can't show"));
     Seat(team.front(), "BoothShowcase");
-    player.PlayToTheEnd();
-    EXPECT_TRUE(HasLearned(Lesson::ReplayMission)) << "the light has come back";
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_FALSE(IsTaught()) << "the map would begin it at each look";
+    Inventory::Instance().SaveInventory(true);
+    FileBasedPrefs::ManualySave();
+    player.KillAndOpen();
+    TutorialManager::MayBegin = true;
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_TRUE(IsTaught());
 }
+
+/// Each row is begun on the farm as it is. First nothing answers there, then what is pointed at has gone.
+struct InEachRow : testing::TestWithParam<const Tutorial*> {
+    ObedientPlayer player;
+
+    void Begin(int row) {
+        TutorialManager::GivenUp.clear();
+        BeginLesson(GetParam()->lesson);
+        if (const auto lesson = TutorialManager::Instance->currentSequence) lesson->Begin(row);
+    }
+    void ExpectAWayOn(int row, const std::function<void()>& deed) {
+        constexpr double AMinute = 60;
+        const double start = clock::UnscaledNow();
+        const auto isStuck = [&] { return IsTaught() && ObedientPlayer::Row() == row; };
+        while (isStuck() && clock::UnscaledNow() < start + AMinute) deed(), player.LookOn(0.5);
+        EXPECT_FALSE(isStuck()) << ObedientPlayer::Where() << ", see " << player.KeepView("stuck");
+        EXPECT_TRUE(IsTaught() || !IsLocked());
+        TutorialManager::Instance->InterruptTutorial();
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        player.game->Run(0.5);
+    }
+};
+TEST_P(InEachRow, WhoGetsNoFurtherIsFree) {
+    player.OpenFarm();
+    TutorialManager::Instance->PrepareFor(*GetParam());
+    player.game->Run(0.5);
+    for (int row = 0; row < GetParam()->RowCount(); ++row) {
+        Begin(row);
+        ExpectAWayOn(row, [&] {
+            player.isIgnored = player.IsPointedAt();
+            player.DoWhatIsShown();
+        });
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Lessons, InEachRow, testing::ValuesIn(LessonsOfTheFarm()),
+                         [](const auto& info) { return info.param->name; });
 
 // --- Every lesson on every screen, with other luck each time
 
