@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "farm/input/base_handler.h"
 #include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
 #include "items/kinds/character.h"
@@ -87,7 +88,7 @@ void TutorialSequnce::BeginRow() {
     m_step = {};
     m_sentence = 0;
     m_untilTalk = fixedDelay;
-    m_unseen = 0;
+    m_unseen = m_waited = 0;
     m_tries.clear();
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) {
         act(m_step);
@@ -136,7 +137,7 @@ void TutorialSequnce::GoOn() {
 }
 
 void TutorialSequnce::LateFrame() {
-    constexpr float Patience = 5, LongestFrame = 0.1f;
+    constexpr float Patience = 5, LongestWait = 45, LongestFrame = 0.1f;
     if (!m_runs) return;
     if (IsInVain()) return LetGo("points at what does nothing");
     bool isShown = true;
@@ -144,7 +145,15 @@ void TutorialSequnce::LateFrame() {
     const auto maps = Maps();
     const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending()) || input::GetPointer().isHeld;
     m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
-    if (m_unseen > Patience) LetGo("can't show what is to be done");
+    m_waited = isOnTheWay || !OnlyWaits() ? 0 : m_waited + std::min(clock::UnscaledDelta(), LongestFrame);
+    if (m_unseen > Patience) return LetGo("can't show what is to be done");
+    if (m_waited > LongestWait) LetGo("waits for what doesn't come");
+}
+
+/// The player sees his farm, and may do nothing. A match and the show have their own end.
+bool TutorialSequnce::OnlyWaits() const {
+    const bool hasToDo = !m_step.pointers.empty() || m_step.carrying || m_step.talk || SomebodyTalks();
+    return BaseHandler::Instance && !m_isEnding && !hasToDo && !PanelNavigator::Instance->HasOpenPanels();
 }
 
 /// His finger comes back to the same thing again and again, be it by way of others, and he gets no further. What is to

@@ -41,6 +41,7 @@ private:
     bool LeadsOn();                               // something is so that the row waits for
     void Try(const std::function<void()>& part);  // a row that fails gives way to the next one
     std::string Where() const;
+    bool OnlyWaits() const;
     bool IsInVain();
     void LetGo(const char* why);
     void OnMatchOver();
@@ -56,6 +57,7 @@ private:
     int m_sentence = 0;
     float m_untilTalk = 0;
     float m_unseen = 0;  // seconds for which nothing shows what is to be done
+    float m_waited = 0;  // seconds for which there is nothing to do
     struct Tries {
         int count = 0;
         double since = 0;

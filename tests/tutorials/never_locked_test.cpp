@@ -169,7 +169,21 @@ TEST(NeverLocked, ALessonThatCanNotShowWhatIsToBeDoneComesAnotherDay) {
     EXPECT_TRUE(IsTaught());
 }
 
-/// Each row is begun on the farm as it is. First nothing answers there, then what is pointed at has gone.
+/// The nest has opened no page that could be closed.
+TEST(NeverLocked, WhatDoesNotComeIsNotAwaitedForEver) {
+    constexpr int PageOfTheNest = 20;
+    ObedientPlayer player;
+    player.OpenFarm();
+    TutorialManager::MayBegin = true;
+    BeginLesson(Lesson::Breeding);
+    TutorialManager::Instance->currentSequence->Begin(PageOfTheNest);
+    player.game->Run(40);
+    EXPECT_TRUE(IsLocked());
+    player.game->Run(10);
+    EXPECT_FALSE(IsLearning(Lesson::Breeding));
+}
+
+/// Each row is begun on the farm as it is, and nothing answers there.
 struct InEachRow : testing::TestWithParam<const Tutorial*> {
     ObedientPlayer player;
 
