@@ -174,8 +174,9 @@ bool TutorialSequnce::IsInVain() {
 /// What can't be done isn't asked for. The opening goes on as if it were done, all else is offered another time.
 void TutorialSequnce::LetGo(const char* why) {
     log::Error(Where() + " " + why);
-    if (m_tutorial->repair) return FinishTutorial();
-    TutorialManager::Instance->GiveUpTutorial();
+    if (!m_tutorial->repair) return TutorialManager::Instance->GiveUpTutorial();
+    TutorialManager::ReleaseFocus();  // the next one begins at home
+    FinishTutorial();
 }
 
 void TutorialSequnce::OnMatchOver() {
