@@ -169,6 +169,16 @@ TEST(NeverLocked, ALessonThatCanNotShowWhatIsToBeDoneComesAnotherDay) {
     EXPECT_TRUE(IsTaught());
 }
 
+/// Socks take five touches of one button.
+TEST(NeverLocked, WhoTapsTwiceAndTakesHisTimeLearnsToKnit) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.isHasty = true;
+    player.Begin(*Tutorial::Find(Lesson::Producing));
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::Producing));
+}
+
 /// The nest has opened no page that could be closed.
 TEST(NeverLocked, WhatDoesNotComeIsNotAwaitedForEver) {
     constexpr int PageOfTheNest = 20;
