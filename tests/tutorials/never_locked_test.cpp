@@ -169,14 +169,16 @@ TEST(NeverLocked, ALessonThatCanNotShowWhatIsToBeDoneComesAnotherDay) {
     EXPECT_TRUE(IsTaught());
 }
 
-/// Socks take five touches of one button.
-TEST(NeverLocked, WhoTapsTwiceAndTakesHisTimeLearnsToKnit) {
-    ObedientPlayer player;
-    player.OpenFarm();
-    player.isHasty = true;
-    player.Begin(*Tutorial::Find(Lesson::Producing));
-    player.PlayToTheEnd();
-    EXPECT_TRUE(HasLearned(Lesson::Producing));
+/// Socks and hats take several touches of one button.
+TEST(NeverLocked, WhoTapsTwiceAndTakesHisTimeLearnsToSew) {
+    for (const auto lesson : {Lesson::Producing, Lesson::AlpacaAccessoryUpgrade}) {
+        ObedientPlayer player;
+        player.OpenFarm();
+        player.isHasty = true;
+        player.Begin(*Tutorial::Find(lesson));
+        player.PlayToTheEnd();
+        EXPECT_TRUE(HasLearned(lesson));
+    }
 }
 
 /// The nest has opened no page that could be closed.
