@@ -159,16 +159,17 @@ bool TutorialSequnce::OnlyWaits() const {
 /// His finger comes back to the same thing again and again, be it by way of others, and he gets no further. What is to
 /// be pressed several times stays lit, and the lesson hears each.
 bool TutorialSequnce::IsInVain() {
-    constexpr int Enough = 6;
-    constexpr double LongEnough = 10;  // some things take a while, and some fingers are quick
+    constexpr int Enough = 8;
+    constexpr double Apart = 2;  // taps in a row are one try: something opens still, or the finger is quick
     const std::string touched = m_pointing.Touched();
     if (touched.empty() || m_isEnding || SomebodyTalks() || input::WantsText()) return false;
     const int changes = m_pointing.Changes();
     const bool isStillLit = changes == std::exchange(m_changes, changes);
     if (std::exchange(m_wasHeard, false) && isStillLit) m_tries.clear();
-    auto& [count, since] = m_tries[touched];
-    if (count++ == 0) since = clock::UnscaledNow();
-    return count >= Enough && clock::UnscaledNow() > since + LongEnough;
+    auto& [count, next] = m_tries[touched];
+    if (clock::UnscaledNow() < next) return false;
+    next = clock::UnscaledNow() + Apart;
+    return ++count >= Enough;
 }
 
 /// What can't be done isn't asked for. The opening goes on as if it were done, all else is offered another time.

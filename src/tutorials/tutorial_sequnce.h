@@ -60,7 +60,7 @@ private:
     float m_waited = 0;  // seconds for which there is nothing to do
     struct Tries {
         int count = 0;
-        double since = 0;
+        double next = 0;  // from then on another touch counts
     };
     std::map<std::string, Tries> m_tries;  // of the row, by what was touched
     int m_changes = 0;                     // of what is shown, at the last touch
