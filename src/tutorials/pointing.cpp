@@ -144,7 +144,6 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     const bool isShown = isTalking || !hasToDo || isAsked || !(m_now == Shown{});
     if (m_now == m_shown) return isShown;
     m_shown = m_now;
-    ++m_changes;
     Tell();
     return isShown;
 }

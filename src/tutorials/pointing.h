@@ -15,8 +15,7 @@ public:
     bool Update(const Step& step, bool isTalking, int sentence);
     /// What is to be pressed, and is in this frame, or the room that somebody is dropped on, by its name; else empty.
     std::string Touched() const;
-    int Changes() const { return m_changes; }  ///< how often it has pointed at something else
-    static void Clear();                       ///< all ways are open again, and nothing is pointed at
+    static void Clear();  ///< all ways are open again, and nothing is pointed at
 
 private:
     struct Light {
@@ -48,7 +47,6 @@ private:
     engine::Ref<engine::Object> m_meant;  // of several who may be carried
     bool m_isOnTheWay = false;            // the row leads the view itself
     bool m_isCarrying = false;
-    int m_changes = 0;
     double m_mayLeadAt = 0;  // the view is on its way until then
     Things m_clear;          // the view has found its place for them,
     double m_standsAt = 0;   // for good from then on

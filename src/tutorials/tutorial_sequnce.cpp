@@ -103,7 +103,6 @@ void TutorialSequnce::BeginRow() {
 /// The game has paused or the player was led elsewhere: what is told meanwhile is not for this row.
 void TutorialSequnce::CheckNextStep(const EventArgs& args) {
     if (!m_runs || m_isEnding) return;
-    m_wasHeard = true;
     for (const auto& exit : m_step.Exits())
         if (exit.told != 0 && exit.told == args[0].ID)
             return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
@@ -157,15 +156,12 @@ bool TutorialSequnce::OnlyWaits() const {
 }
 
 /// His finger comes back to the same thing again and again, be it by way of others, and he gets no further. What is to
-/// be pressed several times stays lit, and the lesson hears each.
+/// be pressed several times takes half as many.
 bool TutorialSequnce::IsInVain() {
-    constexpr int Enough = 8;
+    constexpr int Enough = 10;
     constexpr double Apart = 2;  // taps in a row are one try: something opens still, or the finger is quick
     const std::string touched = m_pointing.Touched();
     if (touched.empty() || m_isEnding || SomebodyTalks() || input::WantsText()) return false;
-    const int changes = m_pointing.Changes();
-    const bool isStillLit = changes == std::exchange(m_changes, changes);
-    if (std::exchange(m_wasHeard, false) && isStillLit) m_tries.clear();
     auto& [count, next] = m_tries[touched];
     if (clock::UnscaledNow() < next) return false;
     next = clock::UnscaledNow() + Apart;

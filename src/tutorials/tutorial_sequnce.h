@@ -63,8 +63,6 @@ private:
         double next = 0;  // from then on another touch counts
     };
     std::map<std::string, Tries> m_tries;  // of the row, by what was touched
-    int m_changes = 0;                     // of what is shown, at the last touch
-    bool m_wasHeard = false;               // something has come of that
     int m_eventCounter = 0;
     static constexpr int NoRow = -1;
 };

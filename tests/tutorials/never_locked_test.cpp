@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
@@ -179,6 +180,33 @@ TEST(NeverLocked, WhoTapsTwiceAndTakesHisTimeLearnsToSew) {
         player.PlayToTheEnd();
         EXPECT_TRUE(HasLearned(lesson));
     }
+}
+
+/// A small hand slips off the button, again and again, before it finds out how.
+TEST(NeverLocked, WhoseFingerSlipsIsNotThrownOut) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::DailyQuest));
+    player.PlayToTheEnd([&] { return player.IsPointedAt(); });
+    player.isIgnored = true;
+    for (int i = 0; i < 12; ++i) player.DoWhatIsShown(), player.game->Run(0.3);
+    player.LookOn(15);
+    player.isIgnored = false;
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::DailyQuest));
+}
+
+/// A tap in the moment before the farm shows where the kitchen goes.
+TEST(NeverLocked, WhoLeavesThePlaceForARoomIsLedBackToTheCatalogue) {
+    constexpr int Place = 7;
+    ObedientPlayer player;
+    player.skipsMatches = true;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::HireCook));
+    player.PlayToTheEnd([] { return ObedientPlayer::Row() == Place; });
+    SetFarmState(BaseState::BaseIdle);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::HireCook));
 }
 
 /// The nest has opened no page that could be closed.

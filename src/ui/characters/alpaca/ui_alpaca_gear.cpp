@@ -137,7 +137,6 @@ void UI_AlpacaGear::InfuseItem() {
         Tell(Trigger::TRIGGERQUALLITYUPGRADE);
     } else {
         ShowStep();
-        Tell(Trigger::GENERICTRIGGER);  // a lesson that asks for several hears each
     }
     m_patches[std::size_t(patch)]->Sew();
     Cancel("glad");
