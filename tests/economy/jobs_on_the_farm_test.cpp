@@ -47,6 +47,19 @@ TEST_F(FarmJobsTest, TicketsCatchUpAfterALongTime) {
     EXPECT_EQ(FromNow(Of(counter)[0].ST), -3600);
 }
 
+/// The phone is five days ahead, and the server's time comes late.
+TEST_F(FarmJobsTest, NobodyWaitsUntilAWrongClockWouldBeRight) {
+    const auto kitchen = Build("Kitchen");
+    Show(kitchen);
+    PlayFrames(20);
+    kitchen->roomInformation->enterLists = {{.EnterTime = Now()}};
+    Put(room, {{0, 1800, int(RoomProcess::Upgrade)}});
+    engine::world::Find<UnbiasedTime>()->SetServerOffset(-5.0 * 86'400 * 1000);
+    PlayFrames(2);
+    EXPECT_EQ(FromNow(Of(room)[0].EndTicks()), 1799);
+    EXPECT_EQ(FromNow(kitchen->roomInformation->enterLists[0].EnterTime), 0);
+}
+
 TEST_F(FarmJobsTest, WorkersSaveTimeForGood) {
     const auto knittery = Build("Knittery");
     auto& body = Show(knittery);
@@ -254,6 +267,10 @@ TEST_F(FarmJobsTest, FullWoolForDiamondsGrowsOn) {
     jobs.FinishRoomEvent(key, false);
     EXPECT_EQ(Of(key)[0].ED, capacity);
     EXPECT_TRUE(jobs.IsReady(key, 0));
+
+    Put(key, {{-1, 30, int(DynamicProcess::Shearing), capacity, capacity}});
+    EXPECT_TRUE(jobs.IsReady(key)) << "there is nothing to hurry";
+    EXPECT_EQ(jobs.CompleteQueueTime(key), 0);
 }
 
 TEST_F(FarmJobsTest, AnAdvertFinishesTheOneThatRuns) {
