@@ -11,6 +11,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
