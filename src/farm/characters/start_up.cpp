@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
@@ -51,8 +52,13 @@ void RepairEquipment() {
     for (const auto& alpaca : inventory.GetAllFarmAlpacas(false)) Repair<AlpacaAccessoirieItem>(alpaca->Equipment());
     if (const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))))
         Repair<DecorationItem>(booth->Equipment());
-    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout")))
+    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"))) {
         Repair<UseableItem>(loadout->Equipment());
+        // Laboratories once gave the bag places that nobody sees.
+        const auto laboratory = inventory.GetFirstItem("Research");
+        const uint places = uint(GamedataHandler::GetUseableRoomInfo(laboratory ? laboratory->Level() : 1).SlotSize);
+        if (loadout->Level() > places) loadout->ChangeLevel(places);
+    }
 }
 
 void NameTheNameless() {
