@@ -544,6 +544,8 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 3);
     EXPECT_FALSE(Trading::Instance->StoppedSimulation);
     game.Press("Premium");
+    game.Run(0.05);
+    EXPECT_FALSE(game.Find("Premium").Get<Button>()->IsInteractable()) << "a second tap would cost another one";
     EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 2);
     const int before = Trading::Instance->PlayerBooth.WonCustomer;
     game.RunUntil([&] { return Trading::Instance->PlayerBooth.WonCustomer > before; }, 30);
