@@ -132,11 +132,9 @@ TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
         int ours, theirs;
         bool isAsked;
         const char* why;
-    } moments[] = {{2, 6, false, "it has only begun"},
-                   {45, 50, false, "this one is open"},
-                   {30, 50, true, "lost without a trick"},
-                   {5, 50, false, "he is lost anyway"},
-                   {60, 40, false, "he is won"}};
+    } moments[] = {{2, 6, false, "it has only begun"},     {45, 50, false, "this one is open"},
+                   {30, 50, true, "lost without a trick"}, {5, 50, false, "he is lost anyway"},
+                   {60, 40, false, "he is won"},           {90, 110, false, "he has decided, and is on his way"}};
     for (const auto& [ours, theirs, isAsked, why] : moments) {
         Diary match;
         match.RunToFirstGuest();

@@ -98,7 +98,8 @@ public:
     int GetAngelHeroAlpacaIdx(int side) { return Booth(side).GetAngelHeroIdx(); }
 
     // --- What the player can do besides
-    bool IsTrickNeeded() const;  ///< the rival is about to win the guest in the light
+    const CustomerBehaviour* Undecided() const;  ///< the guest in the light, until he knows where he buys
+    bool IsTrickNeeded() const;                  ///< the rival is about to win the guest in the light
     InteractivTraidingManager Collectables{*this};
     bool CheckPremiumUseableCondition(bool ignoreStart) const;
     void UsePremiumUseable();  ///< a whole crowd comes and buys: three points

@@ -515,6 +515,11 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
     game.Run(1.5);
     Picture("match-tools");
+    const auto guest = Trading::Instance->attractionCustomers.front();
+    guest->DoDamage(guest->MaxHealth(), CustomerBehaviour::DecidedSide::Enemy, false, 0, {}, false, false);
+    game.Press("Action1");
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 1) << "who has decided would waste it";
+    game.RunUntil([] { return Trading::Instance->Undecided() != nullptr; }, 20);
     game.Press("Action1");
     EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
     EXPECT_TRUE(Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements.empty())
