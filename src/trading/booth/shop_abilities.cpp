@@ -162,7 +162,7 @@ void TradingShop::useAlpacaAbility(int alpaca, HeroAbility ability) {
 void TradingShop::useSaltoAbility(int alpaca) {
     constexpr float SaltoLasts = 1.1f;
     constexpr int Damage = 100;
-    m_match.Later(SaltoLasts, [this] {
+    m_match.CharmClock.Later(SaltoLasts, [this] {
         m_match.DoExternalDamageToCustomers(Damage, CustomerBehaviour::DecidedSide(m_playerIdx), {0, 0, 0});
     });
 }

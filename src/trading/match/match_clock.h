@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <list>
+
+namespace tundrel {
+
+/// Counts game seconds, and calls what is due. It stands still while nobody moves it on.
+class MatchClock {
+public:
+    double Now() const { return m_now; }
+    void Later(float seconds, std::function<void()> call);
+    void Each(std::function<bool()> step);  ///< at every step, until it answers false
+    void Step(float seconds);
+    void Forget() { m_timers.clear(); }  ///< what would be called later
+
+private:
+    struct Timer {
+        double due;
+        std::function<void()> call;
+    };
+    double m_now = 0;
+    std::list<Timer> m_timers;
+    std::list<std::function<bool()>> m_steps;
+};
+
+}  // namespace tundrel
