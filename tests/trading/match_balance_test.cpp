@@ -120,6 +120,26 @@ TEST(MatchBalanceNumbers, TheStrongerTeamWins) {
     }
 }
 
+/// For teams that are a little too weak for their market, so that a trick can turn it.
+TEST(MatchBalanceNumbers, TreatsAreWorthARainCloud) {
+    Game game;
+    constexpr float TooWeak = 0.85f;
+    const int matches = Setting("MATCHES", 150);
+    const auto wins = [&](Tools tools) {
+        int won = 0;
+        for (int seed = 0; seed < matches; ++seed) {
+            const int land = seed % 10, markets = int(TradingLoadingManager::TradingBioms()[land].tradingLevel.size());
+            engine::random::Seed(std::uint64_t(seed));
+            won += Play({land, 4 + seed / 10 % (markets - 5)}, std::uint64_t(seed), true, TooWeak, tools).isWon;
+        }
+        return 100.0 * won / matches;
+    };
+    const double none = wins({}), treats = wins({"Treats"}), rain = wins({"RainCloud"});
+    std::printf("won without a trick %.0f%%, with treats %.0f%%, with a rain cloud %.0f%%\n", none, treats, rain);
+    EXPECT_GT(treats, none);
+    EXPECT_NEAR(treats, rain, 6);
+}
+
 /// As `./play --scene Trading` shows the markets to those who make them.
 TEST(MatchBalanceNumbers, EqualTeamsWinEquallyOften) {
     Game game;
