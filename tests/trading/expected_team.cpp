@@ -125,13 +125,13 @@ TradingSet Traveller::Team() const {
     return TimesAsStrong(std::move(team), PartReached(number));
 }
 
-MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength, Tools tools) {
+MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength) {
     auto mission = std::make_shared<TradingSequence>(*traveller.Mission());
     mission->PlayerTraidingSet = strength == 1 ? traveller.Team() : TimesAsStrong(traveller.Team(), strength);
-    return Play(mission, seed, hasGoodHand, std::move(tools));
+    return Play(mission, seed, hasGoodHand);
 }
 
-MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand, Tools tools) {
+MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand) {
     constexpr double NormalSpeed = 1.4;
     TradingMatch match;
     match.Begin(TradingType::Mission, mission, seed);
@@ -141,13 +141,14 @@ MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bo
     const double opened = match.Now();
     double lastTap = opened;
     int leader = 0;
+    std::vector<const char*> tools{"Confetti", "Megaphone"};  // as many as the loadout holds
     while (!match.runningSimulationComplete) {
         match.Step();
         const int ours = match.PlayerBooth.WonCustomer, theirs = match.EnemyBooth.WonCustomer;
         const int ahead = (ours > theirs) - (ours < theirs);
         if (ahead != 0 && std::exchange(leader, ahead) == -ahead) ++story.leadChanges;
 
-        const bool canUseTool = !tools.empty() && match.CanUseUseable && match.Undecided();
+        const bool canUseTool = !tools.empty() && match.CanUseUseable && !match.attractionCustomers.empty();
         if (canUseTool || !match.Collectables.spawnedCollectables.empty()) lastTap = match.Now();
         story.longestPause = std::max(story.longestPause, float((match.Now() - lastTap) / NormalSpeed));
         for (; !match.Collectables.spawnedCollectables.empty(); ++story.taps) match.Collectables.CollectItem(0);

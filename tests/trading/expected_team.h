@@ -28,12 +28,8 @@ struct MatchStory {
     float longestPause = 0;  ///< seconds in which nothing could be tapped with effect
 };
 
-/// Plays a match without a picture. A good hand uses its tools when the game invites it to, as many as the loadout
-/// holds.
-using Tools = std::vector<const char*>;
-MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand,
-                Tools tools = {"Confetti", "Megaphone"});
-MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength = 1,
-                Tools tools = {"Confetti", "Megaphone"});
+/// Plays a match without a picture. A good hand uses its tools when the game invites it to.
+MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand);
+MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength = 1);
 
 }  // namespace tundrel
