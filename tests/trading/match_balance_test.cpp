@@ -120,24 +120,33 @@ TEST(MatchBalanceNumbers, TheStrongerTeamWins) {
     }
 }
 
-/// For teams that are a little too weak for their market, so that a trick can turn it.
+/// By how many points they change the lead while they last, used when the game asks for a trick.
 TEST(MatchBalanceNumbers, TreatsAreWorthARainCloud) {
     Game game;
-    constexpr float TooWeak = 0.85f;
+    constexpr double Lasts = 18;  // until the guests of that time have bought
     const int matches = Setting("MATCHES", 150);
-    const auto wins = [&](Tools tools) {
-        int won = 0;
+    const auto gain = [&](const char* trick) {
+        Mean change;
         for (int seed = 0; seed < matches; ++seed) {
-            const int land = seed % 10, markets = int(TradingLoadingManager::TradingBioms()[land].tradingLevel.size());
-            engine::random::Seed(std::uint64_t(seed));
-            won += Play({land, 4 + seed / 10 % (markets - 5)}, std::uint64_t(seed), true, TooWeak, tools).isWon;
+            auto market = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(seed % 10, 4 + seed % 6));
+            market->PlayerTraidingSet = market->EnemyTraidingSet;
+            market->EnemyTraidingSet = QuickerButLessCharming(market->EnemyTraidingSet);
+            TradingMatch match;
+            match.Begin(TradingType::Mission, market, std::uint64_t(seed));
+            const auto lead = [&] { return match.PlayerBooth.WonCustomer - match.EnemyBooth.WonCustomer; };
+            while (!match.runningSimulationComplete && !(match.CanUseUseable && match.IsTrickNeeded())) match.Step();
+            if (match.runningSimulationComplete) continue;
+            const int before = lead();
+            match.PlayerBooth.useUseable(trick);
+            for (const double end = match.Now() + Lasts; match.Now() < end;) match.Step();
+            change.Add(lead() - before);
         }
-        return 100.0 * won / matches;
+        return double(change);
     };
-    const double none = wins({}), treats = wins({"Treats"}), rain = wins({"RainCloud"});
-    std::printf("won without a trick %.0f%%, with treats %.0f%%, with a rain cloud %.0f%%\n", none, treats, rain);
-    EXPECT_GT(treats, none);
-    EXPECT_NEAR(treats, rain, 6);
+    const double none = gain(""), treats = gain("Treats"), rain = gain("RainCloud");
+    std::printf("the lead grows by %.2f, with treats %.2f, with a rain cloud %.2f\n", none, treats, rain);
+    EXPECT_GT(treats, none + 0.4);
+    EXPECT_NEAR(treats, rain, 0.5);
 }
 
 /// As `./play --scene Trading` shows the markets to those who make them.
