@@ -131,6 +131,9 @@ TEST(MatchBalanceNumbers, TreatsAreWorthARainCloud) {
             auto market = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(seed % 10, 4 + seed % 6));
             market->PlayerTraidingSet = market->EnemyTraidingSet;
             market->EnemyTraidingSet = QuickerButLessCharming(market->EnemyTraidingSet);
+            for (auto& member : market->PlayerTraidingSet.spawnElements)  // as on most farms
+                if (member.TradingElementType == TradingElementType::Alpaca)
+                    std::erase_if(member.combatStats, [](auto& stat) { return stat.Key == StatType::AttractionSpeed; });
             TradingMatch match;
             match.Begin(TradingType::Mission, market, std::uint64_t(seed));
             const auto lead = [&] { return match.PlayerBooth.WonCustomer - match.EnemyBooth.WonCustomer; };

@@ -97,7 +97,7 @@ void TradingShop::useSleepingPowder() {
 
 /// Few alpacas have Speed that could grow: so the whole team is quicker by a share of its pace.
 void TradingShop::useTreats() {
-    constexpr float Quicker = 0.25f;  // as good as a rain cloud: `./test 'MatchBalanceNumbers.Treats*'`
+    constexpr float Quicker = 0.35f;  // as good as a rain cloud: `./test 'MatchBalanceNumbers.Treats*'`
     const Power power("Treats");
     ApplySpeedBuff(power.percent, power.seconds);
     for (const auto& entity : tradingElementContainers)
