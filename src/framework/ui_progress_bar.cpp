@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 
 namespace tundrel {
 
@@ -22,8 +22,8 @@ void UI_ProgressBar::initBar(int current, int max, bool updateInRealtime) {
 
 void UI_ProgressBar::updateFillAmount(int current, int max, bool showMaximumText) {
     if (max == 0) engine::log::Error("Invalid maxAmount Value");
-    std::string text = KVRUtils::ConvertNumberToShortFormat(float(current));
-    if (showMaximumText) text += " / " + KVRUtils::ConvertNumberToShortFormat(float(max));
+    std::string text = ShortAmount(current);
+    if (showMaximumText) text += " / " + ShortAmount(max);
     Bar().SetText(text);
     if (!m_updateInRealTime) Bar().SetValue(Share(current, max));
 }

@@ -8,6 +8,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -77,7 +78,7 @@ void MultiplayerRankingButton::Init(int rank, int score, const std::string& Farm
     YourRank->SetActive(isPlayer);
     Paper->SetColor(isPlayer ? Butter : Cream);
     FarmNameText->SetText(FarmName);
-    ScoreText->SetText(std::to_string(score));
+    ScoreText->SetText(BaseRessourcesManager::RessourceFormating(score));
     RankText->SetText(std::to_string(rank));
     Medal->SetColor(rank >= 1 && rank <= 3 ? Medals[rank - 1] : Milk);
     RewardImage->object().SetActive(rank <= RanksWithChest);
@@ -231,7 +232,8 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     ClaimText->object().Parent()->Get<Rect>()->Fill({hasChest ? 80.f : 14.f, 5, 14, 12});
     ClaimText->SetText(LocaHelper::GetSingleWord(hasChest ? "Claim" : "NextTime"));
     RewardRankText->SetText(LocaHelper::GetPhrase(hasChest ? "LeagueWon" : "LeaguePlace", lastSeasionRank));
-    RewardTradeMissionsText->SetText(std::to_string(OnlineManager::Instance->GetRewardedPoints()));
+    RewardTradeMissionsText->SetText(
+        BaseRessourcesManager::RessourceFormating(OnlineManager::Instance->GetRewardedPoints()));
     if (RewardPanel->IsActiveSelf()) return;
     RewardPanel->SetActive(true);
     auto& inventory = Inventory::Instance();

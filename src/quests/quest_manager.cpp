@@ -38,8 +38,15 @@ void QuestManager::Created() {
 QuestProgress& QuestManager::GetQuestProgress() {
     if (!m_isLoaded) ResetValues(!FileBasedPrefs::HasKey(QUESTPROGRESSSAVEKEY));
     CheckQuestSaveState();
-    if (HasLearned(Lesson::ReplayMission) && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
+    const bool areLookedAt = m_list && m_list->IsActive() && m_questProgress.DailyTimeStamp != 0;
+    if (HasLearned(Lesson::ReplayMission) && Inventory::IsLoaded() && !areLookedAt && IsNewDay()) ResetDailyQuest();
     return m_questProgress;
+}
+
+void QuestManager::KeepDayFor(Object& list) {
+    m_list = nullptr;
+    GetQuestProgress();
+    m_list = &list;
 }
 
 void QuestManager::SaveQuestState() const { FileBasedPrefs::Store(QUESTPROGRESSSAVEKEY, m_questProgress, true); }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/quest_progress.h"
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 #include "quests/quest_container.h"
 #include "quests/quest_measure.h"
 
@@ -21,6 +21,7 @@ public:
 
     /// The one record; whoever changes it stores it. Deals the tasks of a new day first.
     QuestProgress& GetQuestProgress();
+    void KeepDayFor(engine::Object& list);  ///< today's tasks stay until this is hidden
     void SaveQuestState() const;
     void ResetValues(bool resetData);  ///< begins anew, or reads what the save holds
     void OpenChapter();                ///< all its tasks at once, when it has just begun
@@ -57,6 +58,7 @@ private:
     bool QuestTypeIsUnlock(QuestType questType) const;
     bool HasRecycledToday() const;
     bool m_isLoaded = false;
+    engine::Ref<engine::Object> m_list;  // who looks at it collects what he sees
     QuestProgress m_questProgress;
     int previousCompleted = 0;  // when it was asked last
 

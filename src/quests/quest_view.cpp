@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "engine/base/strings.h"
 #include "farm/jobs/product_recipe.h"
+#include "framework/cost_text.h"
 #include "items/kinds/lootbox.h"
 #include "quests/quest_manager.h"
 #include "scenes/item_factory.h"
@@ -15,7 +15,7 @@ namespace tundrel {
 namespace {
 
 std::string Filled(std::string text, int target) {
-    const std::string place = "{X}", number = KVRUtils::ConvertNumberToShortFormat(float(target));
+    const std::string place = "{X}", number = ShortAmount(target);
     for (auto at = text.find(place); at != text.npos; at = text.find(place, at + number.size()))
         text.replace(at, place.size(), number);
     return text;

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/kinds/goods.h"
@@ -48,7 +48,7 @@ const PanelExample example("Achievements", [] {
 });
 
 std::string Filled(std::string text, int target) {
-    const std::string number = KVRUtils::ConvertNumberToShortFormat(float(target));
+    const std::string number = ShortAmount(target);
     for (auto at = text.find("{0}"); at != text.npos; at = text.find("{0}", at + number.size()))
         text.replace(at, 3, number);
     return text;

@@ -4,12 +4,12 @@
 #include <array>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
+#include "framework/cost_text.h"
 #include "framework/panel_motion.h"
 #include "framework/panel_navigator.h"
 #include "items/item.h"
@@ -31,13 +31,11 @@ bool IsTooEarly() {
     return IsLearning(Lesson::Intro) || (IsLearning(Lesson::Crafting) && !HasReached(LessonRow::TasksAreTracked));
 }
 
-std::string Short(int number) { return KVRUtils::ConvertNumberToShortFormat(float(number)); }
-
 /// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number.
 std::string WithSteps(const QuestView& view) {
     const auto [target, value] = view.done;
     if (target <= 1) return view.name;
-    const std::string all = Short(target), steps = Short(value) + "/" + all;
+    const std::string all = ShortAmount(target), steps = ShortAmount(value) + "/" + all;
     const auto at = view.name.rfind(all);
     return at == std::string::npos ? view.name + " " + steps : std::string(view.name).replace(at, all.size(), steps);
 }
@@ -105,7 +103,7 @@ void UI_ActiveQuestTrackingButton::ShowGifts(const quest_claims::Items& rewards)
         places[i]->SetActive(i < rewards.size());
         if (i >= rewards.size()) continue;
         places[i]->Find("Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(rewards[i]->ItemTypeName()));
-        places[i]->Find("Amount")->Get<Text>()->SetText(Short(int(rewards[i]->Level())));
+        places[i]->Find("Amount")->Get<Text>()->SetText(ShortAmount(int(rewards[i]->Level())));
     }
 }
 

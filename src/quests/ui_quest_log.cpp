@@ -91,6 +91,7 @@ void UI_QuestLog::Created() {
 
 void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
+    Manager().KeepDayFor(object());
     m_isClaiming = m_isStoryClaimed = m_hasClaimed = false;
     SetPurse(false);
     m_farmNameTitle->SetText(AsTyped(FarmNameOnSigns()) + " " + LocaHelper::GetSingleWord("TaskList"));
@@ -105,6 +106,12 @@ void UI_QuestLog::Shown() {
     getActiveQuests();
     Tell(HintStep::OPENQUESTUI);
     ShowHud(false);
+}
+
+void UI_QuestLog::Resumed() {
+    Manager().KeepDayFor(object());
+    UpdateIndicator();
+    if (m_tab == Daily) getActiveQuests();
 }
 
 void UI_QuestLog::Hidden() {

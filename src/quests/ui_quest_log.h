@@ -38,6 +38,7 @@ private:
     std::optional<Tab> m_opensAt;
     void Created() override;
     void Shown() override;
+    void Resumed() override;
     void Hidden() override;
     void GoWhereSomethingWaits();
     void FindQuests();

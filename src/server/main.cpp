@@ -31,7 +31,7 @@ constexpr const char* Help = R"(tundrel_server [OPTION...] [COMMAND]
   --patience N         seconds for a small question to arrive, then its line is closed; 10
 
 Without a command it answers players until it is told to end. Operators say:
-  gift PLAYER JSON     such as gift Q2x... '{"Gems":50,"ItemList":"empty","DatumTime":"","SaveGame":"empty"}'
+  gift PLAYER JSON     such as gift Q2x... '{"Gems":50,"ItemList":"empty","SaveGame":"empty"}'
   setting NAME JSON    what the games fetch, such as setting FarmersLeague true
   file FILE...         puts files where the games can download them
   provider NAME ISSUER AUDIENCE KEYS
@@ -91,10 +91,16 @@ engine::Value ReadValue(const std::string& json) {
     throw std::invalid_argument("this is no JSON: " + json);
 }
 
+/// By it a phone tells two equal presents apart.
+std::string NewDatumTime(Sql& sql) {
+    return sql.Ask("SELECT date_trunc('second', now() AT TIME ZONE 'UTC')::text || ' ' || gen_random_uuid()")[0][0];
+}
+
 void Obey(Sql& sql, const std::vector<std::string>& command) {
     const std::string& name = command[0];
     if (name == "gift" && command.size() == 3 && IsAccount(command[1])) {
-        const auto gift = ReadValue(command[2]);
+        auto gift = ReadValue(command[2]);
+        gift.Set("DatumTime", NewDatumTime(sql));
         const std::string place = "RedeemCode/New/" + command[1];
         sql.Holding(command[1], [&] {
             if (!Tree(sql).Read(place).IsNone())

@@ -20,13 +20,9 @@ StorageFill StorageFill::Of(ResourceType type, FillState state) {
     fill.amount = fill.limit - fill.held;
     if (state == FillState::Perc10) fill.amount = engine::ToInt(float(fill.limit) * 0.1f);
     if (state == FillState::Perc50) fill.amount = engine::ToInt(float(fill.limit) * 0.5f);
+    if (state == FillState::Free) fill.amount = GamedataHandler::GetStorageFillFreeRessource(type);
     fill.isPossible = fill.amount > 0 && fill.held + fill.amount <= fill.limit;
-    fill.price = Manager::Instance->GetPremiumCost(type, std::max(0, fill.amount));
-    if (state != FillState::Free) return fill;
-
-    fill.price = 0;
-    fill.amount = GamedataHandler::GetStorageFillFreeRessource(type);
-    fill.isPossible = fill.isPossible && fill.amount > 0;
+    if (state != FillState::Free) fill.price = Manager::Instance->GetPremiumCost(type, std::max(0, fill.amount));
     return fill;
 }
 

@@ -122,7 +122,8 @@ void UI_CertificatesUI::ClickedOnBuy(int buttonID) {
     const int price = uI_CertificatesButtons.at(std::size_t(buttonID))->Price();
     if (!BaseRessourcesManager::Instance->CanPurchaseWithPremium(price))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Certificate");
-    AskToProceed(texts::Get(std::string("Shop/Certificate/") + std::to_string(buttonID + 1)), price,
+    const std::string name = texts::Get(std::string("Shop/Certificate/") + std::to_string(buttonID + 1));
+    AskToProceed(name + "\n" + texts::Get("Phrases/CertificateHelpsUntil"), price,
                  [this, buttonID] { Earn(buttonID); });
 }
 

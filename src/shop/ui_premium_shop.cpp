@@ -67,6 +67,10 @@ const PanelExample berries("PremiumShop-Berries", [] { Example(Berries); });
 constexpr float TillEyesAreOpen = 1.7f;
 const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, TillEyesAreOpen);
 const PanelExample offers("PremiumShop-Offers", [] { Example(PremiumUseables); });
+const PanelExample closed("PremiumShop-Closed", [] {
+    GameDataManager::IsStoreOpen = [] { return false; };
+    OpenPremiumShop({Diamonds}, "Shop Button");
+});
 
 }  // namespace
 
@@ -250,7 +254,7 @@ const Object* UI_PremiumShop::PartInSight() const {
 /// Somebody looks over the edge, as long as nobody stands on the shelf himself.
 void UI_PremiumShop::ShowGuest() {
     const Object* part = PartInSight();
-    m_guest->SetActive(!part || !part->GetInChildren<Bystander>());
+    m_guest->SetActive(!EmptyObject->IsActiveSelf() && (!part || !part->GetInChildren<Bystander>()));
 }
 
 /// Let go between two parts, the shelf moves on until one fills the window.

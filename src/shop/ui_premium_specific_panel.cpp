@@ -70,6 +70,13 @@ const Offer* Find(const std::string& type) {
 
 int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
 
+/// They come back by themselves, also while the player looks at their price.
+bool AreAllThere(const std::string& type) {
+    const auto* offer = Find(type);
+    return offer && offer->tickets != ExternalProcess{} &&
+           int(ProcessManager::Instance->GetExternalEventData(offer->tickets, 0)) >= offer->count;
+}
+
 }  // namespace
 
 AdType UI_PremiumSpecificPanel::Film() const {
@@ -111,13 +118,14 @@ void UI_PremiumSpecificPanel::Hidden() {
 }
 
 void UI_PremiumSpecificPanel::ShowPrice() {
-    PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
+    PremiumCoin_Bar->SetText(BaseRessourcesManager::RessourceFormating(Diamonds()));
     const bool isFree = IsTaught();
     ShowCost(*DiamondCostText, isFree ? LocaHelper::GetSingleWord("Free") : std::to_string(DiamondPrice),
              Diamonds() >= DiamondPrice);
 }
 
 void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
+    if (AreAllThere(m_premiumType)) return closePanel();
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
     if (DiamondPrice == 0) return Give();
     AskToProceed(LocaHelper::GetItemName(m_premiumType) + " x" + std::to_string(PremiumPremiumCount), DiamondPrice,
@@ -126,7 +134,7 @@ void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
 
 void UI_PremiumSpecificPanel::Give() {
     const auto* offer = Find(m_premiumType);
-    if (offer && BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
+    if (offer && !AreAllThere(m_premiumType) && BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
         if (IsTicket())
             ProcessManager::Instance->ResetCounterExternal(offer->tickets, -1);
         else
@@ -145,10 +153,11 @@ void UI_PremiumSpecificPanel::Give() {
 /// One ticket more for each film.
 void UI_PremiumSpecificPanel::AdSpecificAdd() {
     if (!IsTicket()) return;
-    const auto add = [tickets = Find(m_premiumType)->tickets] {
+    if (AreAllThere(m_premiumType)) return closePanel();
+    const auto add = [type = m_premiumType, tickets = Find(m_premiumType)->tickets] {
         const auto jobs = ProcessManager::Instance;
         if (!jobs) return;
-        jobs->ResetCounterExternal(tickets, int(jobs->GetExternalEventData(tickets, 0)) + 1);
+        if (!AreAllThere(type)) jobs->ResetCounterExternal(tickets, int(jobs->GetExternalEventData(tickets, 0)) + 1);
         Bus::TriggerEvent(EventName::ScreenCancel);
     };
     GoogleMobileAdsManager::Instance->ShowRewardedAd(add, Film());

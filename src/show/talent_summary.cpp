@@ -1,6 +1,7 @@
 #include "show/talent_summary.h"
 
 #include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
@@ -23,7 +24,7 @@ void TalentSummary::Show(const engine::Shared<Alpaca>& alpaca) {
     using namespace talent_show;
     const auto talents = TalentsOf(*alpaca);
     const auto write = [&](const engine::Ref<engine::Text>& text, Talent talent) {
-        if (text) text->SetText(std::to_string(std::max(0, talents[std::size_t(talent)])));
+        if (text) text->SetText(BaseRessourcesManager::RessourceFormating(std::max(0, talents[std::size_t(talent)])));
     };
     NameText->SetText(alpaca->Name);
     write(PowerText, Talent::Power);

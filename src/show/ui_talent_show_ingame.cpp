@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -116,7 +117,7 @@ Routine UI_TalentShowIngame::BeginTurn() {
     const int rival = show.GetAlpacaValue(false);
     StatValueEnemy->SetText(currentshowCategory.AsksForRarity() ? WordOf(rival)
                             : rival == CannotDoIt               ? ""
-                                                                : std::to_string(rival));
+                                                                : BaseRessourcesManager::RessourceFormating(rival));
     Moment::Stamp(*m_enemyTag);
     Moment::PopUp(*m_who, 0.2f);
     for (const auto& card : alpacaTalentActionButtons) card->viewStat(currentshowCategory);
@@ -148,7 +149,7 @@ void UI_TalentShowIngame::PressAlapacaButton(int i) {
     const int value = show.GetAlpacaValue(true);
     const bool isRarity = currentshowCategory.AsksForRarity();
     NoTrend->SetActive(!isRarity && value == CannotDoIt);
-    StatValuePlayer->SetText(!isRarity && value == CannotDoIt ? "" : std::to_string(value));
+    StatValuePlayer->SetText(!isRarity && value == CannotDoIt ? "" : BaseRessourcesManager::RessourceFormating(value));
     m_rarityPlayer->SetText(isRarity ? WordOf(value) : "");
     StatValuePlayer->object().Get<Rect>()->Fill({.left = 6, .top = 2, .right = 6, .bottom = isRarity ? 25.0f : 2.0f});
     m_who->SetActive(false);

@@ -267,6 +267,10 @@ TEST_F(FarmJobsTest, FullWoolForDiamondsGrowsOn) {
     jobs.FinishRoomEvent(key, false);
     EXPECT_EQ(Of(key)[0].ED, capacity);
     EXPECT_TRUE(jobs.IsReady(key, 0));
+
+    Put(key, {{-1, 30, int(DynamicProcess::Shearing), capacity, capacity}});
+    EXPECT_TRUE(jobs.IsReady(key)) << "there is nothing to hurry";
+    EXPECT_EQ(jobs.CompleteQueueTime(key), 0);
 }
 
 TEST_F(FarmJobsTest, AnAdvertFinishesTheOneThatRuns) {

@@ -79,4 +79,9 @@ TEST(Costs, AreRedOnlyWhileThePlayerHasTooLittle) {
     EXPECT_EQ(text.GetText(), "1.2k");
 }
 
+TEST(Costs, AreReadInGroupsTillTheyAreShortened) {
+    const std::pair<int, const char*> cases[] = {{0, "0"}, {1400, "1 400"}, {8999, "8 999"}, {12345, "12.3k"}};
+    for (const auto& [amount, text] : cases) EXPECT_EQ(ShortAmount(amount), text);
+}
+
 }  // namespace tundrel

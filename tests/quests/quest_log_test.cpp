@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
@@ -163,6 +164,39 @@ TEST_F(QuestLog, TasksOfTheDayWaitForTheirLesson) {
     game.Run(0.5);
     EXPECT_EQ(Record().SelectedQuestCategory, 1);
     EXPECT_TRUE(HasLearned(Lesson::DailyQuest)) << "who finds them himself needs no lesson";
+}
+
+/// Morning comes while the list is open, or while the app is away.
+TEST_F(QuestLog, WhatIsDoneOfYesterdayIsPaidWhileOneSeesIt) {
+    FillExampleQuests();
+    const auto open = [&](int tab) {
+        for (auto& value : Record().DAYQUV) value -= 100;  // all are done
+        Record().SelectedQuestCategory = tab;
+        Record().DailyTimeStamp = UnbiasedTime::GetNetworkTime().AddSeconds(1).Ticks;
+        Open(0);
+    };
+    open(UI_QuestLog::Daily);
+    const auto dealt = Record().DAYQUID;
+    game.Run(3);
+    const int paid = Counted("DQUI");
+    game.Press("ClaimRewardButton");
+    EXPECT_EQ(Counted("DQUI"), paid + 1);
+    EXPECT_EQ(Record().DAYQUID.size(), dealt.size() - 1);
+    Close();
+    EXPECT_GE(Record().DAYQUID.size(), dealt.size()) << "today's";
+    EXPECT_EQ(Manager().GetCompletedDailyCount(), 0);
+
+    for (const int tab : {int(UI_QuestLog::Daily), int(UI_QuestLog::Story)}) {
+        open(tab);
+        EXPECT_GT(Manager().GetCompletedDailyCount(), 0);
+        game.Pause();
+        game.Resume(8 * 3600);
+        game.Run(0.5);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
+        EXPECT_EQ(Manager().GetCompletedDailyCount(), 0);
+        EXPECT_FALSE(world::FindByName("TodayBadge")->IsActive()) << "nothing of today is done";
+        Close();
+    }
 }
 
 TEST_F(QuestLog, InALessonTheFirstTaskIsTheChosenOne) {

@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <numeric>
+#include <set>
 
 #include "engine/app/system.h"
 #include "engine/services/remote_backend.h"
@@ -530,12 +531,17 @@ TEST(Server, KeepsAGiftUntilItIsFetched) {
     auto& server = FarSideProcess::Get();
     const auto phone = NewPhone(server.Port());
     const std::string place = "RedeemCode/New/" + Id(phone);
+    const auto read = [&](const char* part) { return AnswerTo(phone->GetDatabase().Read(place + part)).value.Text(); };
     server.Tell({"gift", Id(phone), R"({"Gems":50})"});
     EXPECT_THROW(server.Tell({"gift", Id(phone), R"({"Gems":5})"}), std::runtime_error);
-    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "50");
-    AnswerTo(phone->GetDatabase().Update("", {{place, {}}}));
-    server.Tell({"gift", Id(phone), R"({"Gems":5})"});
-    EXPECT_EQ(AnswerTo(phone->GetDatabase().Read(place + "/Gems")).value.Text(), "5");
+    EXPECT_EQ(read("/Gems"), "50");
+    std::set<std::string> times{"", read("/DatumTime")};
+    for (const char* again : {R"({"Gems":50})", R"({"Gems":50,"DatumTime":""})"}) {
+        AnswerTo(phone->GetDatabase().Update("", {{place, {}}}));
+        server.Tell({"gift", Id(phone), again});
+        EXPECT_EQ(read("/Gems"), "50");
+        EXPECT_TRUE(times.insert(read("/DatumTime")).second) << "the phone would take it for the last one";
+    }
 }
 
 TEST(Server, PassesOverARowThatIsNoJson) {

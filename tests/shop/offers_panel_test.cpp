@@ -148,6 +148,25 @@ TEST_F(OffersPanel, WhatIsOverGoesWhileOneLooksAtIt) {
     EXPECT_EQ(Panel().OfferItemsUsed.size(), last - 2);
 }
 
+/// The finger was on its way to the offer before.
+TEST_F(OffersPanel, TheNextOneIsNotBoughtForTheOneThatHasJustEnded) {
+    Open("Sale");
+    const std::string wanted = game.TextOf("Title");
+    auto save = FileBasedPrefs::Load<SpecialOfferSave>("SPOK").value();
+    save.SSTS = UnbiasedTime::GetNetworkTime().Ticks + DateTime::PerSecond;
+    FileBasedPrefs::Store("SPOK", save, false);
+    SaveOwners::Call("SPOK", false);
+    game.RunUntil([&] { return game.TextOf("Title") != wanted; }, 3);
+    const std::string next = game.TextOf("Title");
+    game.Press("Take");
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("Title"), next) << "still there to be read";
+    game.Run(0.6);
+    game.Press("Take");
+    game.Run(0.5);
+    EXPECT_FALSE(IsOpen());
+}
+
 TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     Open("Booth");
     const int gain = std::stoi(game.TextOf("PowerText"));

@@ -215,6 +215,20 @@ TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     EXPECT_GT(purse.Food, once);
 }
 
+TEST_F(PremiumShop, TheDaysFilmWaitsUntilThereIsRoom) {
+    const int gift = purse.GetFoodLimit() / 20, full = purse.GetFoodLimit();
+    purse = {0, 1000, full - gift + 1, 0, 0};
+    GoogleMobileAdsManager::Instance->InitAds();
+    dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(1);
+    Open("PremiumShop-Supplies");
+    Picture("shop-film-without-room");
+    Press("SupplyFood/Film");
+    EXPECT_EQ(purse.Food, full - gift + 1);
+    --purse.Food;
+    Press("SupplyFood/Film");
+    EXPECT_EQ(purse.Food, full);
+}
+
 TEST_F(PremiumShop, BerriesCostTicketsOrDiamonds) {
     purse.PremiumCoins = 15;
     ChangeCounter("Auction Tickets", 10 - CounterAmount("Auction Tickets"));
@@ -341,6 +355,8 @@ TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
     EXPECT_FALSE(Ui().IsShown(Ui().ValidationPopupPanel));
 
     Press("Certificate1/Earn");
+    Picture("certificate-question");
+    EXPECT_NE(game.TextOf("ValidationPopup/Question").find("four stables are at level 5"), std::string::npos);
     PressTwice("ValidationPopup/Main");
     EXPECT_EQ(purse.PremiumCoins, 70);
     EXPECT_EQ(Inventory::Instance().GetAlpacaSize(), places + 1);

@@ -9,6 +9,7 @@
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "framework/panel_example.h"
 #include "online/farm_name.h"
@@ -148,6 +149,13 @@ TEST_F(FarmPanels, WhatIsMissingIsBoughtOnceForThePriceThatIsShown) {
     EXPECT_EQ(purse.AlpacaCoins, 0);
 
     game.Run(0.2);
+    UI_MessagePanel::ShowMissing(CostModul(10, 1000, 10, 10, 0, 0));
+    game.Run(0.2);
+    std::vector<std::string> bill;
+    for (const Object* row : game.Find("CostElementParent").Children())
+        if (row->IsActiveSelf()) bill.push_back(row->Find("Icon")->Get<Image>()->SpriteName());
+    EXPECT_EQ(bill, (std::vector<std::string>{"icon-food", "icon-coin", "icon-wood", "item-Metal"}));
+
     UI_MessagePanel::ShowMissing(CostModul(1000000, 0, 0, 0, 0, 0));
     game.Run(1.2);
     game.Press("BuyResourceButton");

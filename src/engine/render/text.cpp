@@ -115,6 +115,7 @@ void Shape(const std::vector<Letter>& letters, int first, int last, const Font& 
 }
 
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t'; }
+bool IsDigit(char32_t code) { return code >= '0' && code <= '9'; }
 
 struct Line {
     int first, last;  // of the shaped ones
@@ -122,28 +123,32 @@ struct Line {
     bool splitsWord = false;
 };
 
-/// Where a line ends: at the last gap that fits, or inside a word that is longer than the line.
+/// Where a line ends: at the last gap that fits, or inside a word that is longer than the line. "3 702" is one word.
 Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& letters, int first, int end, float width) {
+    const auto codeOf = [&](int i) { return letters[shaped[i].letter].code; };
+    const auto isInNumber = [&](int i) {
+        return i > first && i + 1 < end && IsDigit(codeOf(i - 1)) && IsDigit(codeOf(i + 1));
+    };
     float at = 0, size = 0, fitting = 0, fittingSize = 0;
     int gap = -1;
     for (int i = first; i < end; ++i) {
-        const char32_t code = letters[shaped[i].letter].code;
-        if (!IsSpace(code) && width > 0 && at + shaped[i].advance > width + 0.01f && i > first) {
+        const char32_t code = codeOf(i);
+        const bool isSpace = IsSpace(code) && !isInNumber(i);
+        if (!isSpace && width > 0 && at + shaped[i].advance > width + 0.01f && i > first) {
             if (gap > first) return {first, gap, fitting, fittingSize};
             return {first, i, at, size, true};
         }
-        if (IsSpace(code) && (i == first || !IsSpace(letters[shaped[i - 1].letter].code)))
-            fitting = at, fittingSize = size;
+        if (isSpace && (i == first || !IsSpace(codeOf(i - 1)))) fitting = at, fittingSize = size;
         at += shaped[i].advance;
         size = std::max(size, shaped[i].size);
-        if (IsSpace(code))
+        if (isSpace)
             gap = i + 1;
         else if (code == '-' || code == 0x2013)
             gap = i + 1, fitting = at, fittingSize = size;
     }
     // Spaces at its end take no room.
     float trailing = 0;
-    for (int i = end; i > first && IsSpace(letters[shaped[i - 1].letter].code); --i) trailing += shaped[i - 1].advance;
+    for (int i = end; i > first && IsSpace(codeOf(i - 1)); --i) trailing += shaped[i - 1].advance;
     return {first, end, at - trailing, size};
 }
 

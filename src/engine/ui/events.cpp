@@ -40,6 +40,7 @@ struct Press {
     int finger = -1;
     PointerEvent event;
     Ref<Object> downTarget, clickTarget, dragTarget;
+    double began = 0;
     bool isHasty = false;  // the finger has just tapped here
     bool isAgain = false;  // it has just clicked the same
     bool dragging = false;
@@ -241,6 +242,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
         press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
         press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
     }
+    press.began = clock::UnscaledNow();
     press.isHasty = IsHasty(touch.position, press.clickTarget);
     press.isAgain = press.clickTarget && press.clickTarget == all.lastTap.clicked;
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
@@ -289,7 +291,8 @@ void EndPress(Press press) {
     const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
     const bool isMeant = meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget;
-    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget, press.isAgain))) {
+    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget, press.isAgain)) &&
+        !Deliberate::IsResting(*press.clickTarget, press.began)) {
         ThePointers().lastTap.clicked = press.clickTarget;
         TakeFromOthers(press.clickTarget);
         Send(press.clickTarget, Kind::Click, press.event);

@@ -279,7 +279,7 @@ float PressableButtonSubmitManager::NearScale(float cameraZ, float nearest) {
 }
 
 void PressableButtonSubmitManager::Frame() {
-    constexpr float Back = 1.1f;  // the pins shrink towards it
+    constexpr float Point = 0.26f;  // of the pins, which shrink towards it
     const auto camera = engine::Camera::Main();
     if (!camera) return;
     const float z = camera->object().WorldPosition().z;
@@ -288,7 +288,7 @@ void PressableButtonSubmitManager::Frame() {
             HangThought(*bubble, EmoteScale(z) * NearScale(z, 4));
         } else if (bubble->spawnable && IsGrownAlpaca(*bubble->spawnable)) {
             PinToBack(*bubble);
-            ScaleAround({bubble->ClickCollider->Center.x, Back, 0}, *bubble, NearScale(z, 5));
+            ScaleAround({bubble->ClickCollider->Center.x, Point, 0}, *bubble, NearScale(z, 5));
         }
 }
 

@@ -63,9 +63,8 @@ HappinessState BaseHappinessManager::CurrentHappinessState() const {
 }
 
 float BaseHappinessManager::GetProductionImprovePercentage() const {
-    constexpr int PerState = 2;
     const auto pets = Inventory::Instance().GetPets(InventoryOwner::Me).size();
-    return float(PerState * int(CurrentHappinessState()) + PET_HAPPINESS_INCREASE * int(pets));
+    return float(HAPPINESS_INCREASE * int(CurrentHappinessState()) + PET_HAPPINESS_INCREASE * int(pets));
 }
 
 float BaseHappinessManager::BaseHappiness() const { return std::clamp(m_state.Happiness, m_subgradeImprovement, 1.0f); }

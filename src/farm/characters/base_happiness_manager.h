@@ -28,7 +28,8 @@ class BaseHappinessManager : public engine::Component {
 public:
     static engine::Ref<BaseHappinessManager> Instance;
     static constexpr const char* HAPPINESSSAVEKEY = "HSK";
-    static constexpr int PET_HAPPINESS_INCREASE = 2;  // percent that each pet adds to what the farm makes
+    static constexpr int HAPPINESS_INCREASE = 2;      // percent that each better mood adds to what the farm makes
+    static constexpr int PET_HAPPINESS_INCREASE = 2;  // ... and each pet
 
     float GetProductionImprovePercentage() const;
     HappinessState CurrentHappinessState() const;

@@ -108,8 +108,9 @@ bool ProcessManager::DynamicHasTimer(DynamicProcess process) {
 bool ProcessManager::IsReady(const IDRef& key) const {
     const auto* jobs = timeCallProcess.timeCallProcess.Find(key);
     // Time that workers save doesn't count here
-    return !jobs || std::ranges::all_of(*jobs, [now = Now()](auto& job) {
-        return job.ST + job.MS * DateTime::PerSecond - now < DateTime::PerSecond;
+    return !jobs || std::ranges::all_of(*jobs, [now = Now(), isCreature = key.IsCreature()](auto& job) {
+        const bool isFull = isCreature && job.Is(DynamicProcess::Shearing) && job.ED >= job.ED2;
+        return isFull || job.ST + job.MS * DateTime::PerSecond - now < DateTime::PerSecond;
     });
 }
 

@@ -67,13 +67,14 @@ void ProcessManager::Frame() {
     for (auto& [key, jobs] : table.list) {
         for (auto& job : jobs) {
             const bool wasReady = job.REA;
+            const uint had = job.ED;
             if (key.IsFeature())
                 ProcessExternalEvents(job);
             else if (key.IsCreature())
                 ProcessDynamicEvents(key, job, actions);
             else
                 ProcessRoomEvents(key, job, actions);
-            hasNews |= job.REA != wasReady;
+            hasNews |= job.REA != wasReady || (job.ED != had && job.ED == job.ED2);  // there is no more to hurry
         }
         if (!jobs.empty()) continue;
         table.Remove(IDRef(key));

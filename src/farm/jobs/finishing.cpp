@@ -119,6 +119,7 @@ int ProcessManager::CompleteQueueTime(const IDRef& key) const {
     const auto* jobs = timeCallProcess.timeCallProcess.Find(key);
     if (!jobs || jobs->empty()) return 0;
     if (key.IsCreature() && Holds(*jobs, DynamicProcess::Shearing)) {
+        if (IsReady(key)) return 0;
         const auto& rates = GamedataHandler::GetPremiumTransferData(true, false);
         return engine::ToInt(rates.MinDiamond * float(rates.ShearingFullFill) * 60.0f);
     }

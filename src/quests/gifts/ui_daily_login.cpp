@@ -5,13 +5,13 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "framework/panel_example.h"
 #include "framework/spectacle.h"
 #include "items/inventory.h"
@@ -56,7 +56,7 @@ void DailyRewardButton::SetState(DailyReward reward, int day, bool isTaken) {
     MainImage->SetSprite(ItemFactory::GetItemSprite(gift.type));
     MainImage->SetAlpha(isTaken ? 0.4f : 1);
     const bool isCounted = gift.amount > 1 && !isTaken;
-    CountText->SetText(isCounted ? KVRUtils::ConvertNumberToShortFormat(float(gift.amount)) : "");
+    CountText->SetText(isCounted ? ShortAmount(gift.amount) : "");
     if (NameText) NameText->SetText(LocaHelper::GetItemName(gift.type));
     Checkmark->SetActive(isTaken);
     m_alpaca->object().SetActive(reward == DailyReward::RareAlpaca);

@@ -1,5 +1,6 @@
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
 #include "economy/resources.h"
 #include "quests/hints/hint_ways.h"
@@ -58,10 +59,12 @@ const Hint berries(HintType::GoToWorldShop, [](const HintGoal&) -> HintRows {
     }}};
 });
 
-/// The first supply that there is room for.
+/// The first supply of which a present finds room.
 std::string WhatIsShort() {
     for (const auto& kind : Resources)
-        if (kind.Held() < kind.Limit()) return kind.item;
+        if (kind.Held() < kind.Limit() &&
+            kind.Held() + GamedataHandler::GetStorageFillFreeRessource(kind.type) <= kind.Limit())
+            return kind.item;
     return Resources[0].item;
 }
 

@@ -7,6 +7,7 @@
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "core/texts.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -41,9 +42,9 @@ std::string TrendName(StatType type) {
 void ShowRow(Object& row, const std::string& icon, const std::string& words, int now, int then) {
     row.Find("Icon")->Get<Image>()->SetSprite(icon);
     row.Find("Words")->Get<Text>()->SetText(words);
-    row.Find("Now")->Get<Text>()->SetText(std::to_string(now));
+    row.Find("Now")->Get<Text>()->SetText(BaseRessourcesManager::RessourceFormating(now));
     const auto offered = row.Find("Then")->Get<Text>();
-    offered->SetText(std::to_string(then));
+    offered->SetText(BaseRessourcesManager::RessourceFormating(then));
     offered->SetColor(Color::Hex(then > now ? 0x5D8546 : 0x8F573B));
     row.Find("Better")->SetActive(then > now);
 }
@@ -73,7 +74,7 @@ void UI_SpecialOffer_Alpaca::init() {
     const auto alpaca = AlpacaOfTheDay::Get();
     if (!alpaca) return;
     rarityCard->SetRarity(alpaca->ItemRarity());
-    PowerText->SetText(std::to_string(AlpacaWorth::Of(*alpaca).total));
+    PowerText->SetText(BaseRessourcesManager::RessourceFormating(AlpacaWorth::Of(*alpaca).total));
     const auto& skill = alpaca->SkillLevel();
     const bool canMakeWool = skill.SubProductionStat && !skill.SubProductionStat->SubStats.empty();
     tradeSkill->setSkill(SkillsDisplayElement::Skill::Trading, skill.CombatLevel);

@@ -3,6 +3,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
@@ -55,7 +56,8 @@ void UI_SpecialOffer_GoldenBooth::init() {
     constexpr int Most = 4;  // in a row; of more, none stands alone in the second
     const int values = int(item.CombatStats().size());
     m_stats->object().Get<Grid>()->Columns = values > Most ? (values + 1) / 2 : Most;
-    PowerText->SetText("+" + std::to_string(offer_packs::GoldenBooth::PowerGain(m_boothItem)));
+    PowerText->SetText("+" +
+                       BaseRessourcesManager::RessourceFormating(offer_packs::GoldenBooth::PowerGain(m_boothItem)));
 }
 
 std::string UI_SpecialOffer_GoldenBooth::Title() const { return LocaHelper::GetItemName(m_boothItem->ItemTypeName()); }

@@ -9,6 +9,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/deliberate.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -190,7 +191,10 @@ void UI_SpecialOfferPanel::Frame() {
     if (PanelNavigator::Instance->currentActivePanel != this) return;  // something is explained over it
     if (OfferItemsUsed.empty()) return Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     if (UI_premiumBlockingFrame->IsActiveSelf()) return;
-    if (Current().IsOver()) return SelectOffers();
+    if (Current().IsOver()) {
+        SelectOffers();
+        return Deliberate::Rest(object());
+    }
     Swipe();
 }
 

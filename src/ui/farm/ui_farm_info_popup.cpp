@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
 #include "engine/scene/type.h"
@@ -23,6 +25,8 @@ void UI_FarmInfoPopup::Shown() {
     ShowLevel();
 }
 
+static std::string More(int percent) { return LocaHelper::GetPhrase("Percent", "+" + std::to_string(percent)); }
+
 void UI_FarmInfoPopup::updateBaseHappiness() {
     constexpr Color Active = Color::Hex(0x5B3129), Inactive = Color::Hex(0x5D8546);
     constexpr float Small = 0.8f, Pale = 0.5f;
@@ -31,28 +35,29 @@ void UI_FarmInfoPopup::updateBaseHappiness() {
     const auto now = std::size_t(happiness->CurrentHappinessState());
     for (std::size_t i = 0; i < m_faces.size(); ++i) {
         m_HappinessPercentageBrackets[i]->SetColor(i == now ? Active : Inactive);
+        m_HappinessPercentageBrackets[i]->SetText(More(BaseHappinessManager::HAPPINESS_INCREASE * int(i)));
         m_faces[i]->SetAlpha(i == now ? 1 : Pale);
         m_faces[i]->object().SetScale(Vec3(i == now ? 1 : Small));
     }
     const float width = m_happinessBar->Width();
     m_happinessBar_indicator->SetPosition({happiness->BaseHappiness() * width - width / 2, 0});
     const int percent = int(std::lround(happiness->GetProductionImprovePercentage()));
-    productionImprovePercentageText->SetText("+" + std::to_string(percent) + "%");
+    productionImprovePercentageText->SetText(More(percent));
 }
 
 void UI_FarmInfoPopup::setPetBonus() {
     const auto pets = Inventory::Instance().GetPets(InventoryOwner::Me).size();
     m_hasNoPetInfoText->SetActive(pets < 1);
     m_petBonusText_value->object().SetActive(pets > 0);
-    m_petBonusText_value->SetText("+ " + std::to_string(BaseHappinessManager::PET_HAPPINESS_INCREASE * pets) + " %");
+    m_petBonusText_value->SetText(More(BaseHappinessManager::PET_HAPPINESS_INCREASE * int(pets)));
 }
 
 void UI_FarmInfoPopup::ShowLevel() {
     const auto& level = GamedataHandler::GetPlayerLevel();
     m_level->SetText(std::to_string(level.Level));
     m_points->updateFillAmount(int(level.currentXP), int(level.NextLVLXP), true);
-    m_points->object().Get<ProgressBar>()->SetText(std::to_string(level.currentXP) + " / " +
-                                                   std::to_string(level.NextLVLXP));
+    m_points->object().Get<ProgressBar>()->SetText(BaseRessourcesManager::RessourceFormating(level.currentXP) + " / " +
+                                                   BaseRessourcesManager::RessourceFormating(level.NextLVLXP));
 }
 
 void UI_FarmInfoPopup::OnPetButtonClick() {

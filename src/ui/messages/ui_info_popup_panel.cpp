@@ -5,7 +5,6 @@
 
 #include "core/event_bus.h"
 #include "core/hints.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
@@ -14,6 +13,7 @@
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
@@ -39,12 +39,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Directo
     ui.InfoPopupPanel->Init(args);
 });
 
-void Explain(const char* counter, const std::string& kind, const std::string& words) {
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
-    const Ref<Rect> target = ui.Find(counter)->Get<Rect>();
-    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel, {EventArgSpec(target, {.valueString = kind, .valueInt = 1}),
-                                                             EventArg{.valueString = words}});
-}
+/// With the buttons round the farm.
+InGameUI& FarmButtons() { return *dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel; }
+
 /// Other examples have filled the stables.
 void MakeRoomForAll() {
     const auto& inventory = Inventory::Instance();
@@ -57,16 +54,19 @@ const PanelExample resource(
     "InfoPopup",
     [] {
         MakeRoomForAll();
-        Explain("Food", "Resource", "Food");
+        const Ref<Rect> food = FarmButtons().object().Find("Food")->Get<Rect>();
+        Bus::TriggerEventGeneric(
+            EventName::OpenInfoPopupPanel,
+            {EventArgSpec(food, {.valueString = "Resource", .valueInt = 1}), EventArg{.valueString = "Food"}});
     },
     LevelIsCheered);
 const PanelExample mood("InfoPopup-Mood", [] {
     MakeRoomForAll();
-    dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->OnFarmIndicatorClick();
+    FarmButtons().OnFarmIndicatorClick();
 });
 const PanelExample board("InfoPopup-Board", [] {
     MakeRoomForAll();
-    Explain("MenuButton", "ActivityBoard", "");
+    FarmButtons().OnFarmOverviewButtonClick();
     ShowHouseFromNear(640);
 });
 
@@ -94,12 +94,15 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_farmInfoPopup->Find("Why")->Get<Text>()->SetText(words);  // there it stands beside the sum
     m_buttonText->SetText(LocaHelper::GetSingleWord(isResource ? "More" : "View"));
     if (isResource) ShowResource(words);
-    PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
+    if (isBoard)  // its button went with the menu
+        PointAt(*FarmButtons().object().Find("MenuButton")->Get<Rect>(), AnchorDirection::BottomAnchored);
+    else
+        PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
 }
 
 /// The farm's buttons would look out from below the board.
 void UI_InfoPopupPanel::ClearSurroundings() {
-    const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    const auto& farm = FarmButtons().object();
     for (const char* name : {"ResourceUI", "SpecialOfferButtonPlace", "QuickCamPanButton"}) {
         const auto button = farm.Find(name);
         if (!button || !button->IsActiveSelf()) continue;
@@ -116,9 +119,8 @@ void UI_InfoPopupPanel::Hidden() {
 void UI_InfoPopupPanel::ShowResource(const std::string& resource) {
     auto& purse = *BaseRessourcesManager::Instance;
     m_resource = resource;
-    const auto write = [](int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); };
-    m_ResourceProductionPerHour->SetText(write(purse.GetOverallResourceProductionPerHour(resource)));
-    m_ResourceCapacity->SetText(write(purse.GetResourceCapacity(resource)));
+    m_ResourceProductionPerHour->SetText(ShortAmount(purse.GetOverallResourceProductionPerHour(resource)));
+    m_ResourceCapacity->SetText(ShortAmount(purse.GetResourceCapacity(resource)));
 }
 
 /// It stays on the screen; only its tip follows the target to the very edge.

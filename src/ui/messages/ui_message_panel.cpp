@@ -78,6 +78,9 @@ const PanelExample bill("Message-Missing", [] {
 
 using Manager = BaseRessourcesManager;
 
+constexpr ResourceType OnBill[] = {ResourceType::Food, ResourceType::AlpacaCoin, ResourceType::Wood,
+                                   ResourceType::Metal};
+
 /// What the purse lacks for it.
 CostModul MissingOf(const CostModul& cost) {
     CostModul missing;
@@ -184,7 +187,7 @@ void UI_MessagePanel::SetGoOn(std::function<void()> goOn) {
     if (!made) return;
     auto& panel = dynamic_cast<Panel&>(*made);
     panel.m_goOn = std::move(goOn);
-    if (!panel.m_goOn || !panel.StorageUpgradeButton->IsActiveSelf()) return;
+    if (!panel.m_goOn || panel.m_tempInfoData || !panel.StorageUpgradeButton->IsActiveSelf()) return;
     panel.SubmitButton->SetActive(true);
     panel.SubmitButton->GetInChildren<Text>(true)->SetText(LocaHelper::GetSingleWord("Start"));
 }
@@ -283,14 +286,14 @@ void UI_MessagePanel::UpdateCost() {
     const auto missing = MissingOf(*m_tempInfoData);
     const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
     const bool hasRoom = std::ranges::count_if(Resources, isMissing) <= 2;
-    for (const auto& kind : Resources) {
-        m_owned.at(std::size_t(kind.type))->SetActive(isMissing(kind));
+    for (const ResourceType type : OnBill) {
+        const auto& kind = *Resource::Of(type);
+        m_owned.at(std::size_t(type))->SetActive(isMissing(kind));
         if (!isMissing(kind)) continue;
         Object& row = CostElement->Copy(CostElementParent.Get());
         if (hasRoom) row.Get<Rect>()->SetWidth(Wide);
         row.Find("Icon")->Get<Image>()->SetSprite(kind.icon);
-        row.Find("Amount")->Get<Text>()->SetText(
-            InGroups(KVRUtils::ConvertNumberToShortFormat(float(missing.*kind.cost))));
+        row.Find("Amount")->Get<Text>()->SetText(ShortAmount(missing.*kind.cost));
         row.SetActive(true);
         spawnedCostElements.push_back(&row);
     }

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "data/goods.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "framework/panel_event.h"
@@ -60,7 +61,7 @@ void UI_ValidationPopup::init(const EventArgs& args) {
                                  GoogleMobileAdsManager::Offers(AdType::DoubledSellAlpaca));
     m_messageText->SetText(question.valueString);
     m_messageText_withReward->SetText(question.valueString);
-    m_amountText_wReward->SetText("+ " + std::to_string(question.valueInt));
+    m_amountText_wReward->SetText("+ " + BaseRessourcesManager::RessourceFormating(question.valueInt));
     m_cancelButtonText->SetText(LocaHelper::GetSingleWord("Cancel"));
     m_okButtonText->SetText(LocaHelper::GetSingleWord(hasReward ? "Sell" : "OK"));
 }

@@ -63,8 +63,8 @@ void ExampleFarm() {
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };
-    for (const char* room :
-         {"BoothShowcase", "Kitchen", "Spindle", "Knittery", "Tailor", "Office", "Storage", "DecorationWorkshop"}) {
+    for (const char* room : {"BoothShowcase", "Kitchen", "OnlineShop", "Spindle", "Knittery", "Tailor", "Office",
+                             "Storage", "DecorationWorkshop"}) {
         dynamics.SpawnRandomWorkerInEntrance(3, Me);
         seat(inventory.GetWorker(Me).back(), room);
     }

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "data/products.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
 #include "farm/rooms/types/training_room.h"
@@ -29,7 +32,7 @@ struct Levels {
     }
     /// Skills and levels of things end at 100.
     template <class OfLevel>
-    RoomValue Skill(const char* icon, const std::string& title, OfLevel value) const {
+    RoomValue Skill(const std::string& icon, const std::string& title, OfLevel value) const {
         return {icon, title, float(value(now)), float(value(next)), 100};
     }
 };
@@ -37,7 +40,7 @@ struct Levels {
 std::string Word(const char* key) { return LocaHelper::GetSingleWord(key); }
 
 Values Products(const Levels& of) {
-    return {of.Skill("item-Pullover", Word("MaxProductLevel"),
+    return {of.Skill("item-" + ProductsOf(of.type).front(), Word("MaxProductLevel"),
                      [&](uint level) { return Data::GetProductLevelCap(int(level), of.type); })};
 }
 
@@ -131,6 +134,12 @@ constexpr Kind kinds[] = {{"Knittery", &Products},    {"Tailor", &Products},
                           {"Storage", &Stored}};
 
 }  // namespace
+
+std::string WriteValue(float value, float addedTo) {
+    constexpr float Whole = 100, TooLong = 100'000;
+    return value >= Whole && std::max(value, addedTo) < TooLong ? BaseRessourcesManager::RessourceFormating(int(value))
+                                                                : KVRUtils::ConvertNumberToShortFormat(value);
+}
 
 Values ValuesOf(const Building& room) {
     const auto kind = std::ranges::find(kinds, room.ItemTypeName(), &Kind::type);

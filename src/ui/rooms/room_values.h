@@ -15,6 +15,9 @@ struct RoomValue {
     bool operator==(const RoomValue&) const = default;
 };
 
+/// Whole as long as it finds room. What is added to a value is written as that is.
+std::string WriteValue(float value, float addedTo = 0);
+
 /// All that the next upgrade of the room improves, of its whole group. On the highest level next is as now.
 std::vector<RoomValue> ValuesOf(const Building& room);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "ui/rooms/growing_row.h"
@@ -17,21 +16,14 @@ void UI_InfoBarBehavior::Fill(float now, float next, float most) {
     m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
 }
 
-/// Whole as long as it finds room: two numbers that are added are written alike.
-static std::string Write(float value) {
-    constexpr float Whole = 1000, TooLong = 100'000;
-    return value >= Whole && value < TooLong ? BaseRessourcesManager::RessourceFormating(int(value))
-                                             : KVRUtils::ConvertNumberToShortFormat(value);
-}
-
 /// A bar that would hardly be seen gives way to a row of things, if those find room.
 void UI_InfoBarBehavior::Show(const RoomValue& value, bool isCrowded) {
     constexpr float HardlySeen = 0.1f;
     m_icon->SetSprite(value.icon);
     m_titleText->SetText(value.title);
-    m_fillText->SetText(Write(value.now));
+    m_fillText->SetText(WriteValue(value.now));
     const float more = value.next - value.now;
-    m_additionalTitleText->SetText("+" + Write(more));
+    m_additionalTitleText->SetText("+" + WriteValue(more, value.now));
     m_additionalTitleText->object().SetActive(more > 0);
     Fill(value.now, value.next, value.most);
     const bool hasRow = more > 0 && !isCrowded && value.next < value.most * HardlySeen;

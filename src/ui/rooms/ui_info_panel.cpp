@@ -47,7 +47,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, c
 });
 
 void OpenFirst(const char* type) {
-    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
+    const auto room = ExampleRoom(type, 1);
     Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(room->SpawnedMesh->Get<IDetails>()->GetDetails())});
 }
 const PanelExample shearing("Info", [] { OpenFirst("ShearingRoom"); });
@@ -56,6 +56,14 @@ const PanelExample storage("Info-Storage", [] {
     OpenFirst("Storage");
 });
 const PanelExample office("Info-Office", [] { OpenFirst("Office"); });
+const PanelExample barbershop("Info-Barbershop", [] { OpenFirst("Barbershop"); });
+const PanelExample booth("Info-BoothShowcase", [] { OpenFirst("BoothShowcase"); });
+const PanelExample makesCoins("Info-OnlineShop", [] {
+    const auto shop = ExampleRoom("OnlineShop", 1);
+    shop->ChangeLevel(std::max(shop->Level(), 8u));
+    for (auto& entry : shop->roomInformation->enterLists) entry.EnterTime = 0;  // it is full
+    OpenFirst("OnlineShop");
+});
 
 /// Rooms where somebody has work to do.
 bool HasStaff(const BaseRoom& room) {

@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/rooms/room_values.h"
 
 namespace tundrel {
 
@@ -33,7 +34,7 @@ void UI_RoomStaffButton::ShowPerson(const Shared<Character>& person, const std::
     m_person = person;
     ShowAsFree(false);
     m_name->SetText(person->Name);
-    m_skill->object().SetActive(!worth.empty());
+    m_skill->object().SetActive(!worth.empty() && !icon.empty());
     m_skill->SetSprite(icon);
     m_worth->SetText(worth);
     const auto alpaca = Cast<Alpaca>(person);
@@ -77,7 +78,8 @@ namespace {
 
 /// What somebody is worth in a type of room.
 struct Trade {
-    std::string icon, freeIcon = "item-Worker", message = "EmptyProductionSlotInfo";
+    std::string icon;  ///< none: words need the whole line
+    std::string freeIcon = "item-Worker", message = "EmptyProductionSlotInfo";
     std::function<std::string(const Worker&)> ofWorker = [](auto&) { return std::string(); };
     std::function<std::string(const Alpaca&)> ofAlpaca = [](auto&) { return std::string(); };
 };
@@ -93,9 +95,7 @@ Trade Generating(const GeneratorRoom& room) {
     const auto& made = *Resource::Of(room.GetGeneratedType());
     const auto resource = std::size_t(made.type);
     const float perHour = room.GetDynamicMultiplier() * 2 * 60;
-    const auto more = [perHour](int skill) {
-        return "+" + KVRUtils::ConvertNumberToShortFormat(perHour * float(skill));
-    };
+    const auto more = [perHour](int skill) { return "+" + WriteValue(perHour * float(skill)); };
     Trade trade{.icon = made.icon};
     trade.ofWorker = [=](const Worker& worker) { return more(SkillOf(worker.SkillLevel(), resource)); };
     trade.ofAlpaca = [=](const Alpaca& alpaca) { return more(alpaca.SkillLevel().ProduceLevel); };
@@ -104,9 +104,7 @@ Trade Generating(const GeneratorRoom& room) {
 
 Trade Teaching(const Building& room) {
     const bool isTrade = room.ItemTypeName() == "Barbershop";
-    Trade trade{.icon = isTrade ? "icon-horn" : "item-Wool",
-                .freeIcon = "item-Alpaca",
-                .message = "EmptyAlpacaTrainingSlotInfo"};
+    Trade trade{.freeIcon = "item-Alpaca", .message = "EmptyAlpacaTrainingSlotInfo"};
     const auto training = LocaHelper::GetSingleWord("Training");
     trade.ofWorker = [=](auto&) { return training; };
     trade.ofAlpaca = [=, most = TrainingRoom::TrainedLevelCap(room, room.Level())](const Alpaca& alpaca) {

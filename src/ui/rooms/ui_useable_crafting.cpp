@@ -48,10 +48,11 @@ const PanelEvent<UI_Director> opens(EventName::OpenUseablesCraftingUI, [](UI_Dir
 
 const PanelExample example("UseablesCrafting", [] {
     const auto lab = ExampleRoom("Research", 4);
-    RawMaterial::GiveToPlayer("Wool", 802, {});
+    RawMaterial::GiveToPlayer("Wool", 3802, {});
     auto& purse = Manager::Instance->PlayerPurse();
-    purse.AlpacaCoins = 9500;
-    purse.Wood = purse.Metal = 1200;
+    purse.AlpacaCoins = 109'500;  // of a farm that has grown
+    purse.Wood = 21'200;
+    purse.Metal = 4800;
     for (const char* type : {"Confetti", "Treats", "Megaphone"})
         UseableItem::Create(0, 1, type, true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(lab)});

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -36,7 +37,7 @@ const char* FrameOf(const Item& item) {
 
 void ShowAmount(Object& cell, int amount) {
     cell.Find("Many")->SetActive(amount > 1);
-    cell.Find("Amount")->Get<Text>()->SetText(std::to_string(amount));
+    cell.Find("Amount")->Get<Text>()->SetText(BaseRessourcesManager::RessourceFormating(amount));
 }
 
 }  // namespace

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
@@ -40,8 +40,6 @@ const PanelExample example("SpinTheWheel", [] {
 
 constexpr float PartAngle = 45, LampAngle = 22.5f;
 
-std::string Short(int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); }
-
 float AngleOf(const Object& wheel) {
     const Quat turn = wheel.Rotation();
     return glm::degrees(2 * std::atan2(turn.z, turn.w));
@@ -69,7 +67,7 @@ void UI_SpinTheWheel::setupRewards() {
         const auto tag = m_layout[i].rewardTag;
         wheelParts[i]->SetSprite(lucky_wheel::PictureOf(tag));
         const int amount = lucky_wheel::AmountOf(tag);
-        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 0 ? Short(amount) : "");
+        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 0 ? ShortAmount(amount) : "");
     }
 }
 
@@ -128,7 +126,7 @@ Routine UI_SpinTheWheel::Spin(int target) {
 void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
     m_prizeFrame->SetSprite("kit-frame-" + std::string(NameOf(part.PartRarity)));
     m_prizeIcon->SetSprite(lucky_wheel::PictureOf(part.rewardTag));
-    m_prizeAmount->SetText(Short(lucky_wheel::AmountOf(part.rewardTag)));
+    m_prizeAmount->SetText(ShortAmount(lucky_wheel::AmountOf(part.rewardTag)));
     m_prize->SetActive(true);
     m_prize->SetScale(Vec3(0.1f));
     Tween::Scale(*m_prize, 1, 0.4f).Ease(Ease::OutBack);

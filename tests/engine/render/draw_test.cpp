@@ -576,6 +576,12 @@ TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {
     block.Set("onetwothree", style, {line.x / 3, 0});
     EXPECT_GT(block.LineCount(), 2) << "a word longer than the line is broken";
 
+    block.Set("Food 3 702", style, {1000, 100});
+    const float whole = block.PreferredSize().x;
+    block.Set("Food 3 702", style, {whole - 1, 100});
+    EXPECT_LT(block.Caret(5).y, block.Caret(3).y) << "a number stays together";
+    EXPECT_FLOAT_EQ(block.Caret(7).y, block.Caret(5).y);
+
     block.Set("see <link=\"shop\">the shop</link> now", style, {400, 30});
     EXPECT_EQ(block.CharacterCount(), 16);
     const Vec2 inLink = block.Caret(6) + Vec2(1, 5);

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "engine/ui/deliberate.h"
 #include "stage.h"
 #include "support/frames.h"
 
@@ -161,6 +162,29 @@ TEST(Button, WhatIsBoughtInARowTakesOnlyTheFirstTapWithCare) {
     for (int i = 0; i < 60; ++i) stage.Frame();
     for (int i = 0; i < 3; ++i) stage.Tap("Feed");
     EXPECT_EQ(fed, 3);
+}
+
+TEST(Button, WhatHasChangedByItselfIsReadFirst) {
+    Stage stage(R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='Buy'><Rect size='100,100'/><Image/><Button/><Deliberate/></object>
+</object>)");
+    int bought = 0;
+    stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
+    const Vec2 at = stage.Get<Rect>("Buy").ScreenCenter();
+    const auto wait = [&](int frames) {
+        for (int i = 0; i < frames; ++i) stage.Frame();
+    };
+    stage.Down(at);
+    Deliberate::Rest(stage.Find("Panel"));
+    stage.Up(at);
+    EXPECT_EQ(bought, 0) << "the finger was on its way";
+    wait(50);
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 0);
+    wait(40);
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 1);
 }
 
 /// Two thumbs at once, or one right after the other.

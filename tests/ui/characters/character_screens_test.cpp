@@ -5,7 +5,10 @@
 #include <set>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -14,6 +17,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
@@ -123,6 +127,48 @@ TEST_F(CharacterScreens, WhoAsksWhileItEatsGetsTheNextBerryAfterTheBite) {
     game.Expect("PowerText", std::to_string(power));
 }
 
+/// The joy over an earlier berry ends while the next one is on its way.
+TEST_F(CharacterScreens, EachTapFeedsOnce) {
+    const auto alpaca = ExampleAlpaca();
+    PremiumItem::Create(0, 1, "PowerBonbon", 9000, true, Me);
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    for (double pause = 0.8; pause < 3.2; pause += 0.2) {
+        alpaca->PowerInfused = 0;
+        game.Press("InfusePowerButton");
+        game.Run(pause);
+        for (int taps = 0; taps < 3; ++taps) {
+            game.Press("InfusePowerButton");
+            game.Run(0.12);
+        }
+        game.Run(5);
+        EXPECT_EQ(alpaca->PowerInfused, 4) << "after " << pause << " s";
+    }
+    alpaca->PowerInfused = Berries::Most - 2;
+    Bus::TriggerEvent(EventName::UpdateUI);
+    for (int taps = 0; taps < 5; ++taps) game.Press("InfusePowerButton");
+    game.Run(6);
+    EXPECT_EQ(alpaca->PowerInfused, Berries::Most);
+    alpaca->PowerInfused = 0;
+    game.Run(6);
+    EXPECT_EQ(alpaca->PowerInfused, 0) << "nobody has asked for that";
+}
+
+TEST_F(CharacterScreens, FabricIsSewnOnAsFastAsOneTaps) {
+    const auto hat = [] {
+        ExampleAlpaca();
+        return Cast<AlpacaAccessoirieItem>(Bag().GetItemByName("WizardHat").back());
+    }();
+    ChangeCounter("Magic Fabric",
+                  2 * GamedataHandler::GetAlpacaAccessoireCost(hat->Level()) - CounterAmount("Magic Fabric"));
+    Raise(EventName::OpenAlpacaGear, hat);
+    for (int taps = 0; taps < 3; ++taps) {
+        game.Press("InfusingButton");
+        game.Run(0.2);
+    }
+    EXPECT_EQ(hat->InfusedPower.UpgradeStep, 2) << "there is fabric for two";
+    EXPECT_EQ(CounterAmount("Magic Fabric"), 0);
+}
+
 TEST_F(CharacterScreens, WhoWasLeftWhileItAteCanBeFedAgain) {
     const auto alpaca = ExampleAlpaca();
     for (int berries = 1; berries <= 2; ++berries) {
@@ -162,6 +208,28 @@ TEST_F(CharacterScreens, WhoHasNoWardrobeYetSaysWhatOpensIt) {
     game.Run(0.5);
     EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetPhrase("ClothesNeedKey"));
     Picture("no-wardrobe");
+}
+
+TEST_F(CharacterScreens, WhoHasNothingToPutOnHearsOnceThatClothesHelp) {
+    SetLearned(Lesson::AlpacaAccessory);
+    const auto alpaca = Bag().GetAlpacas(true, InventoryOwner::All).front();
+    alpaca->ChangeOwner(Me, false);
+    std::vector<CombatStat> stats;
+    using enum StatType;
+    for (const auto stat : {BaseAttraction, Coolness, PrestigeAttraction, CriticalAttractionChance, AttractionBonus}) {
+        stats.push_back({stat, 884});
+        alpaca->SetCombatStats(stats);
+        Raise(EventName::OpenAlpacaUI, alpaca);
+        int said = 0;
+        for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>()) {
+            said += text->GetText() == LocaHelper::GetPhrase("ClothesAddMore");
+            EXPECT_TRUE(text->Fits()) << text->GetText();
+            EXPECT_LE(text->GetRect().Height(), text->GetRect().ParentRect()->Height())
+                << text->GetText() << " sticks out of its row";
+        }
+        EXPECT_EQ(said, 1) << stats.size() << " values";
+        CloseAll();
+    }
 }
 
 TEST_F(CharacterScreens, AYoungAlpacaGrowsUpForDiamonds) {
@@ -356,6 +424,36 @@ TEST_F(CharacterScreens, AnOfferCostsWhatItsCardSays) {
 
     const auto plain = std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, Me);
     EXPECT_EQ(Auction::DiamondPrice(*plain), 0) << "not to be had for diamonds";
+}
+
+TEST_F(CharacterScreens, TheAuctionTurnsWhileOneLooks) {
+    ExampleAlpaca();
+    ChangeCounter("Auction Tickets", 5000);
+    Purse().PremiumCoins = 500;
+    while (Bag().GetFarmAlpacaCount() >= Bag().GetAlpacaSize()) Bag().Remove(Bag().GetAlpacas(true, Me).back());
+    const auto open = [&](double secondsLeft) {
+        FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY,
+                              AuctionSafe{.InitTimeTick = UnbiasedTime::GetNetworkTime().AddSeconds(secondsLeft).Ticks},
+                              true);
+        Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+    };
+    open(0);
+    game.Run(2);
+    CloseAll();
+    open(1.8);
+    game.Run(1);
+    const auto before = Auction::Offers();
+    game.Press("AuctionHouse/Refresh");
+    EXPECT_EQ(Purse().PremiumCoins, 500) << "they come by themselves now";
+    EXPECT_EQ(Auction::Offers(), before);
+    game.RunUntil([&] { return Auction::Offers() != before; }, 2);
+    game.Run(0.7);
+    const auto offered = Auction::Offers();
+    game.Press("AuctionHouse/Card0/BuyButton");
+    EXPECT_EQ(Auction::Offers(), offered) << "who was wanted has just left";
+    game.Run(0.5);
+    game.Press("AuctionHouse/Card0/BuyButton");
+    EXPECT_EQ(Auction::Offers().size(), offered.size() - 1);
 }
 
 /// 1,500 diamonds went at one touch, and then one stood on the map.

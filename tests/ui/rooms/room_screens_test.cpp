@@ -459,8 +459,11 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     RawMaterial::GiveToPlayer("Wool", 3 * wool, {});
     RawMaterial::GiveToPlayer("Yarn", 3 * yarn, {});
     const int woolBefore = Owned("Wool");
-    for (int i = 0; i < 3; ++i) Press("Main");
-    EXPECT_EQ(Owned("Wool"), woolBefore - 3 * wool);
+    for (int i = 0; i < 3; ++i) {
+        game.Press("Main");
+        game.Run(0.1);
+    }
+    EXPECT_EQ(Owned("Wool"), woolBefore - 3 * wool) << "each tap counts";
     EXPECT_EQ(socks.Steps(), 3);
 
     Purse().PremiumCoins = 500;
@@ -545,6 +548,7 @@ TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
     Press("ActivityBoardButton");
     EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel));
     EXPECT_FALSE(world::FindByName("Pennant")->IsActive());
+    EXPECT_TRUE(ui::FindShown("InfoPopup/Tip")) << "it hangs below the menu's button";
 }
 
 /// Nothing has to be written small to fit in.
@@ -561,6 +565,22 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
             EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
                       ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
                 << language << ": the level of " << type << " ends below a button";
+        }
+    }
+}
+
+/// Their numbers have five digits by then, and somebody works in them.
+TEST_F(RoomScreens, WhatGrownRoomsTellFitsInEveryLanguage) {
+    ExampleFarm();
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* room : {"Info-OnlineShop", "Info-Barbershop", "Info-BoothShowcase"}) {
+            PanelExample::Find(room)->Open();
+            game.Run(0.5);
+            for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ", " << room << ": " << text->GetText();
+            Bus::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.2);
         }
     }
 }

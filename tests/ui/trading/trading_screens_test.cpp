@@ -369,6 +369,8 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     game.Run(0.7);
     Picture("swap");
     game.Press("Swap");
+    game.Run(0.2);
+    game.Press("Swap");  // the second half of a double tap would bring him back
     game.Run(0.5);
     ASSERT_EQ(names().size(), 1u);
     EXPECT_NE(names()[0], first->Name);
@@ -418,6 +420,7 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     game.Run(0.5);
     game.Tap(onBoth.x, onBoth.y);
     EXPECT_EQ(Purse().PremiumCoins, 500) << "the second half of a slow double tap";
+    EXPECT_FALSE(ui::FindShown("TradingMissionInfo/Bill")) << "it would look out below the other card";
     game.Run(1.2);
     game.Press("BuyResourceButton");
     game.Run(0.7);
@@ -432,6 +435,20 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     Prepare(0, 1);
     Go();
     EXPECT_EQ(Purse().Food, 0) << "he has heard of it";
+}
+
+/// There is no "Start" that asks the same again.
+TEST_F(TradingScreens, WhoseStoreIsTooSmallForAMarketIsLedToEnlargeIt) {
+    Purse().Food = Purse().GetFoodLimit();
+    ASSERT_LT(Purse().Food, TradingLoadingManager::Mission(7, 0)->FoodCost);
+    Prepare(7, 0);
+    game.Press("Start");
+    game.Run(1.2);
+    Picture("store-too-small");
+    EXPECT_FALSE(ui::FindShown("Message/SubmitButton"));
+    game.Press("Message/StorageUpgradeButton");
+    game.Run(4);
+    EXPECT_TRUE(ui::FindShown("UpgradeRoom"));
 }
 
 /// On the first evening nobody has a kitchen yet, and the food is soon gone.

@@ -108,7 +108,9 @@ void UI_Alpaca::Created() {
 }
 
 void UI_Alpaca::Shown() {
-    EndMeal();  // it was left with its mouth full
+    m_lockBerryButton = false;  // it was left with its mouth full
+    m_wantedMore = 0;
+    EndMeal();
     m_stage->Do("");
     m_currentBerryFeedStreak = 0;
     if (!m_alpacaData) return;
@@ -141,7 +143,10 @@ void UI_Alpaca::UpdateElement(const EventArgs& args) {
 // --- What it shows
 
 void UI_Alpaca::setAlpacaInformation(const Shared<Alpaca>& alpaca, bool sellForbidden) {
-    if (alpaca != m_alpacaData) m_choice.Reset();
+    if (alpaca != m_alpacaData) {
+        m_choice.Reset();
+        m_wantedMore = 0;
+    }
     m_alpacaData = alpaca;
     m_sellForbidden = sellForbidden || alpaca->IsHeroAlpaca();
     ShowWhoItIs();
@@ -205,13 +210,21 @@ void UI_Alpaca::ShowOutfit() {
 
     const auto& slots = m_alpacaData->Equipment().EquipSlots;
     const auto worn = slots.empty() ? nullptr : slots::ItemIn(slots.front());
-    m_wardrobe->SetActive(mayWear && !hasChoice && !worn);
+    m_wardrobe->SetActive(mayWear && !hasChoice && !worn && HasRoomForWardrobe());
     m_accessorySlot->object().SetActive(worn != nullptr);
     m_accessorySlot->SetIcon(worn);
     m_freeSlot->SetActive(!slots.empty() && !worn);
     m_heroAccAlpacaSlot->SetActive(slots.empty() && isHero && !mayWear);
     m_unlockAlpacaSlot->SetActive(slots.empty() && mayWear);
     ShowCost(*m_keyCost, std::to_string(unlockSlotCost), true);
+}
+
+/// Many values need the height, and in the gap after an odd number of them somebody says the same.
+bool UI_Alpaca::HasRoomForWardrobe() const {
+    constexpr int Few = 6;
+    const auto& values = m_stats->object();
+    return !values.Find("Gap")->IsActiveSelf() &&
+           std::ranges::count_if(values.Children(), &Object::IsActiveSelf) <= Few;
 }
 
 void UI_Alpaca::ShowFoot() {
@@ -351,7 +364,7 @@ Routine UI_Alpaca::Eat(std::vector<CombatStat> before, int powerBefore) {
     m_stage->Do("IsHappy");  // and stays so
     Stop(m_growth);
     m_growth = Start(PowerTokenAnimationSequence(std::move(before), powerBefore));
-    if (!HasBerriesFor(*m_alpacaData)) m_wantedMore = 0;
+    if (!HasBerriesFor(*m_alpacaData) || m_alpacaData->PowerInfused >= Berries::Most) m_wantedMore = 0;
     if (m_wantedMore == 0) co_return;
     --m_wantedMore;
     GiveAlpacaPowerToken();
@@ -382,7 +395,7 @@ void UI_Alpaca::GrowPower() {
     const int now = EquippedPower();
     if (now == m_shownPower) return;
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
-    m_floatingText->SetText("+" + std::to_string(now - m_shownPower));
+    m_floatingText->SetText("+" + BaseRessourcesManager::RessourceFormating(now - m_shownPower));
     m_floatingText->object().SetActive(true);
     Tween::Scale(m_powerButton->object(), Swells, CountUp).RealTime();
     m_countsUp = Tween::Of(*this, &UI_Alpaca::m_shownPower, &UI_Alpaca::ShowPower, now, CountUp).RealTime();
@@ -390,14 +403,12 @@ void UI_Alpaca::GrowPower() {
 
 void UI_Alpaca::ShowPower(int power) {
     m_shownPower = power;
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 void UI_Alpaca::EndMeal() {
     m_floatingText->object().SetActive(false);
     Tween::Scale(m_powerButton->object(), 1, 0.2f);
-    m_lockBerryButton = false;
-    m_wantedMore = 0;
 }
 
 void UI_Alpaca::PressedMaxInfuse() { TellPlayer(LocaHelper::GetPhrase("MaxBerryLimit")); }

@@ -20,6 +20,7 @@ namespace tundrel {
 class UI_Alpaca : public UIPanel {
 public:
     void setAlpacaInformation(const engine::Shared<Alpaca>& alpaca, bool sellForbidden);
+    const engine::Shared<Alpaca>& Shows() const { return m_alpacaData; }
 
     // What its buttons do
     void OnColorButtonClick();
@@ -47,6 +48,7 @@ private:
     void ShowWhatItCan();
     void ShowAbility();
     void ShowOutfit();
+    bool HasRoomForWardrobe() const;
     void ShowFoot();
     void ShowBerries();
     void updateBabyTimer();

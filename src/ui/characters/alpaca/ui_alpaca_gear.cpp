@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca_accessory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/items/ui_equip_item_ui.h"
 #include "ui/characters/items/ui_item.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -77,13 +78,17 @@ void UI_AlpacaGear::InitUI(const EventArgs& args) {
     ShowStep();
 }
 
-/// When nobody has it on, the first of the herd tries it.
+/// When nobody has it on, whoever's wardrobe it was taken from tries it, or else the first of the herd.
 void UI_AlpacaGear::ShowWearer() {
     const auto& inventory = Inventory::Instance();
     const auto& outfit = *m_alpacaAccessoirieItemData;
     auto wearer = Cast<Alpaca>(inventory.GetItemByID(outfit.AssignedUniqueID));
     const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
-    if (!wearer && !herd.empty()) wearer = AlpacaUIRendererBehavior::Wearing(*herd.front(), outfit);
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    const auto dresser = ui.IsShown(ui.AlpacaUIPanel) ? ui.AlpacaUIPanel->Shows()
+                         : herd.empty()               ? nullptr
+                                                      : herd.front();
+    if (!wearer && dresser) wearer = AlpacaUIRendererBehavior::Wearing(*dresser, outfit);
     if (wearer) m_wearer->SetAlpaca(wearer);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/deliberate.h"
 #include "farm/edit/preview_render_manager.h"
 #include "framework/ask_to_proceed.h"
 #include "framework/cost_text.h"
@@ -117,7 +118,7 @@ void AlpacaBuyPreviewCard::Init(const Shared<Alpaca>& alpaca) {
     m_nameText->SetText(alpaca->Name);
     m_cloth->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
     m_nameText->SetColor(RarityCard::InkOn(alpaca->ItemRarity()));
-    m_powerText->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(alpaca->GetTradingPower()));
     m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
     ShowTrend(*m_trendImage, *alpaca);
@@ -208,11 +209,14 @@ Routine UI_AuctionHousePanel::TurnCards() {
 }
 
 void UI_AuctionHousePanel::Frame() {
+    if (!m_isSelling && m_auction.CheckRefresh()) {
+        ShowOffers(true);
+        Deliberate::Rest(*m_BuyPanel);
+    }
     const int left = m_auction.SecondsLeft();
     if (left == m_shownSecond) return;
     m_shownSecond = left;
     UpdateTime();
-    if (left == 0 && m_auction.CheckRefresh() && !m_isSelling) ShowOffers(true);
 }
 
 void UI_AuctionHousePanel::UpdateTime() { m_refreshText->SetText(KVRUtils::ConvertSecToFormat(m_shownSecond, 1)); }
@@ -249,7 +253,7 @@ void UI_AuctionHousePanel::TakeHome(const Shared<Alpaca>& alpaca, bool withDiamo
 }
 
 void UI_AuctionHousePanel::RefreshByPremiumCoins() {
-    if (m_auction.HasJustBegun()) return;
+    if (m_auction.SecondsLeft() == 0 || m_auction.HasJustBegun()) return;  // nobody pays for what comes by itself
     auto& manager = *BaseRessourcesManager::Instance;
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
@@ -262,6 +266,7 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
 }
 
 void UI_AuctionHousePanel::RefreshByAds() {
+    if (m_auction.SecondsLeft() == 0) return;
     const auto refresh = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (!panel) return;
         panel->m_auction.EndNow();
@@ -346,7 +351,7 @@ void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
     m_stage->SetAlpaca(alpaca);
     m_nameText->SetText(alpaca->Name);
     m_rarityCard->SetRarity(alpaca->ItemRarity());
-    m_currentAlpacaPower->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_currentAlpacaPower->SetText(BaseRessourcesManager::RessourceFormating(alpaca->GetTradingPower()));
     m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
     const bool isUnique = alpaca->ItemRarity() == Rarity::unique;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "economy/overflow.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "scenes/item_factory.h"
 
 namespace tundrel {
@@ -23,8 +23,7 @@ bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int 
     if (isPiece) m_rarity->SetRarity(content.Rarity);
     m_sure->SetActive(!isOptional);
     m_maybe->SetActive(isOptional);
-    const auto from = KVRUtils::ConvertNumberToShortFormat(float(least)),
-               to = KVRUtils::ConvertNumberToShortFormat(float(most));
+    const auto from = ShortAmount(least), to = ShortAmount(most);
     m_itemText->SetText(isOptional      ? LocaHelper::GetSingleWord("optional")
                         : least == most ? from
                                         : from + "\u2013" + to);

@@ -8,6 +8,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -142,7 +143,7 @@ void UI_Human::ShowPower() {
         m_stage->Cheer();
     }
     m_currentPower = power;
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 /// A look into the room that he works in, or the farm.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -42,7 +43,7 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
     const bool isWorse = comparison == StatComparison::Worse;
     m_statValueText->SetColor(isBetter ? Moss : isWorse ? Brick : Cocoa);
     if (m_before) m_before->SetActive(comparison == StatComparison::Better || isWorse);
-    if (m_oldValueText) m_oldValueText->SetText(std::to_string(oldValue));
+    if (m_oldValueText) m_oldValueText->SetText(BaseRessourcesManager::RessourceFormating(oldValue));
     if (!m_compareImage) return;
     m_compareImage->object().SetActive(isBetter || isWorse);
     m_compareImage->SetSprite(isWorse ? "icon-down" : "icon-up");
@@ -50,7 +51,7 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
 
 void StatDisplayElement::ShowBefore(int value) {
     m_shown = value;
-    m_statValueText->SetText(std::to_string(value));
+    m_statValueText->SetText(BaseRessourcesManager::RessourceFormating(value));
 }
 
 /// The paper below it lights up with it.
@@ -60,7 +61,7 @@ void StatDisplayElement::Grow() {
     constexpr auto Honey = Color::Hex(0xF8D077);
     if (m_gainText) {
         m_gainText->object().SetActive(true);
-        m_gainText->SetText("+" + std::to_string(m_lastValue - m_shown));
+        m_gainText->SetText("+" + BaseRessourcesManager::RessourceFormating(m_lastValue - m_shown));
     }
     feel::Squash(object()).RealTime();
     m_grows = Tween::Sequence()

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "items/better_piece.h"
 #include "items/booth_table.h"
@@ -36,7 +37,7 @@ void BoothShowcaseEntity::SetUp(const std::string& name, const Ref<Button>& butt
 
 void BoothShowcaseEntity::ShowPower() {
     CombatPower = GetTradingPower(*selectedItem);
-    m_tradingPower->SetText(std::to_string(CombatPower));
+    m_tradingPower->SetText(BaseRessourcesManager::RessourceFormating(CombatPower));
     m_totalPowerIcon->SetActive(true);
     m_member->SetActive(true);
     m_place->SetActive(false);

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "framework/panel_event.h"
@@ -110,7 +111,7 @@ void BoothSwapEntity::init(const Shared<Character>& candidate, const Shared<Char
     const int power = GetTradingPower(*candidate);
     const bool isBetter = toSwap && power > GetTradingPower(*toSwap);
     m_entityName->SetText(candidate->Name);
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
     m_powerText->SetColor(isBetter ? Moss : Cocoa);
     m_better->SetActive(isBetter);
     m_roomName->SetText(WhereIs(*candidate));
@@ -127,7 +128,7 @@ void UI_BoothEntitySwapPanel::init(const Shared<Character>& member) {
     const auto alpaca = Cast<Alpaca>(member);
     m_member = member;
     m_entityName->SetText(member->Name);
-    m_powerText->SetText(std::to_string(GetTradingPower(*member)));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(GetTradingPower(*member)));
     m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, CombatLevel(*member));
     m_emptyRenderImage->object().SetActive(false);
     m_alpacaRenderImage->object().SetActive(alpaca != nullptr);

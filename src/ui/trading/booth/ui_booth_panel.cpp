@@ -6,6 +6,7 @@
 #include "core/calls.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -157,7 +158,7 @@ void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
     const auto words = place.Find("Gain")->Find("Words")->Get<Text>();
     words->SetColor(gain > 0 ? Moss : Chestnut);
     const bool isLittle = slot.slotPosition == SlotPosition::MiniAddon;
-    words->SetText(gain > 0   ? "+" + std::to_string(gain)
+    words->SetText(gain > 0   ? "+" + BaseRessourcesManager::RessourceFormating(gain)
                    : piece    ? LocaHelper::GetSingleWord("BestOne")
                    : isLittle ? LocaHelper::GetPhrase("ParrotAsks")
                               : LocaHelper::GetSingleWord("Empty"));
@@ -180,7 +181,7 @@ void UI_BoothPanel::setTradingPowerText() {
             .Append(Tween::Scale(m_powerButton->object(), 1.2f, 0.12f))
             .Append(Tween::Scale(m_powerButton->object(), 1, 0.2f));
     m_currentPower = power;
-    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 void UI_BoothPanel::OnPowerButtonClick() {

@@ -6,6 +6,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "framework/panel_event.h"
@@ -83,7 +84,7 @@ void UI_BoothShowcasePanel::init() {
         if (next < m_showcaseEntities.size()) card().initLocked(type, level);
     while (next < m_showcaseEntities.size()) m_showcaseEntities[next++]->object().SetActive(false);
     if (team->Booth) m_booth->Show(*team, team->Booth->IsGolden());
-    playerBoothPowerEstimate->SetText(std::to_string(power));
+    playerBoothPowerEstimate->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
 void UI_BoothShowcasePanel::Shown() {

@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
@@ -133,7 +134,7 @@ void UI_Trading::updateScore() {
     const float points = float(match->GetEndlessPointValue()), missing = points - m_shownScore;
     m_shownScore += missing * std::min(1.0f, clock::UnscaledDelta() * PerSecond);
     if (std::abs(missing) < 1) m_shownScore = points;
-    m_playerScore->SetText(std::to_string(int(m_shownScore)));
+    m_playerScore->SetText(BaseRessourcesManager::RessourceFormating(int(m_shownScore)));
 }
 
 void UI_Trading::ResetEndlessWave() {

@@ -38,7 +38,7 @@ static int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().Pr
 void UI_TradingPremiumUseablePanel::Shown() {
     Trading::Instance->SetTradingState(true);
     DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).GoldenMegaphones;
-    PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
+    PremiumCoin_Bar->SetText(BaseRessourcesManager::RessourceFormating(Diamonds()));
     TitleText->SetText(LocaHelper::GetItemName(goods::GoldenMegaphone));
     DescriptionText->SetText(LocaHelper::GetItemDescription(goods::GoldenMegaphone));
     m_countText->SetText("x" + std::to_string(PremiumPhoneCount));

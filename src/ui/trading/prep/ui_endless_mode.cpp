@@ -9,6 +9,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/base/strings.h"
@@ -43,15 +44,16 @@ const PanelEvent<UI_Director> opens(EventName::OpenEndlessMode, [](UI_Director& 
     ui.EndlessModePanel->Init();
 });
 
-const PanelExample example("EndlessMode", [] {
-    constexpr int Buses = 47;
+void ShowWeekOf(int buses) {
     EndlessSave week;
     week.BeginWeekIfDue();
-    week.CountRun(Buses);
+    week.CountRun(buses);
     week.weeklyclaimedRewards = {0, 1};
     FileBasedPrefs::Store(EndlessSave::SaveKey, week, false);
     Bus::TriggerEvent(EventName::OpenEndlessMode);
-});
+}
+const PanelExample example("EndlessMode", [] { ShowWeekOf(47); });
+const PanelExample afterManyRuns("EndlessMode-Full", [] { ShowWeekOf(1223); });
 
 constexpr ModeTickets tickets(ExternalProcess::EndlessTicketCounter);
 
@@ -76,7 +78,7 @@ void UI_EndlessMode::Init() {
     if (endlessSave.BeginWeekIfDue()) FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
     UpdateTicker();
     SetupReward();
-    m_weeklyWaveTicker->SetText(std::to_string(endlessSave.weeklyWaveCount));
+    m_weeklyWaveTicker->SetText(BaseRessourcesManager::RessourceFormating(endlessSave.weeklyWaveCount));
     const auto& claimed = endlessSave.weeklyclaimedRewards;
     const int last = claimed.empty() ? 0 : std::max(0, std::ranges::max(claimed));
     if (!m_busRewardElements.empty())
@@ -87,7 +89,8 @@ void UI_EndlessMode::updatePlayerState() {
     constexpr int Members = 5;
     const auto team = BoothTable::OfPlayer();
     SetPlayerTeam(*m_mission);
-    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
+    playerBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     PlayerTransform->Show(*team, true);
     PlayerTransform->ShowPlaces(*team, Booth::GetMaxAlpacaSlots(), Booth::GetMaxWorkerSlots(), Members);
     ShowFigures(m_playerFigures, *team);

@@ -9,7 +9,6 @@
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/hints.h"
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -172,14 +171,13 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
 void UI_TradingMissionInfoPanel_v2::ShowFoodCost() {
     auto& purse = *BaseRessourcesManager::Instance;
     const int held = purse.PlayerPurse().Food, cost = m_mission->FoodCost, missing = std::max(0, cost - held);
-    const auto write = [](int food) { return InGroups(KVRUtils::ConvertNumberToShortFormat(float(food))); };
-    ShowCost(*FoodCost, missing == 0 ? write(cost) : write(held) + " / " + write(cost), missing == 0);
+    ShowCost(*FoodCost, missing == 0 ? ShortAmount(cost) : ShortAmount(held) + " / " + ShortAmount(cost), missing == 0);
     m_rest->SetActive(missing > 0 && purse.FitsStorage(CostModul(0, cost, 0, 0, 0, 0)));
     if (!m_rest->IsActiveSelf()) return;
     const int cooked = WaitingGoods::In("Kitchen").amount, diamonds = purse.GetPremiumCost(ResourceType::Food, missing);
     const bool isCooked = cooked >= missing;
     m_rest->Find("From")->Get<Image>()->SetSprite(isCooked ? "item-Kitchen" : "icon-gem");
-    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + write(cooked) : std::to_string(diamonds),
+    ShowCost(*m_rest->Find("Price")->Get<Text>(), isCooked ? "+" + ShortAmount(cooked) : std::to_string(diamonds),
              isCooked || purse.CanPurchaseWithPremium(diamonds));
 }
 
@@ -192,7 +190,8 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     CloseUseableInvetory();
     FillEmptyBooth();
     updatePlayerState();
-    enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
+    enemyBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
     Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
     Bus::StartListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
     OfferHelp();
@@ -219,6 +218,12 @@ void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
     if (isThere && s_advice.insert(hint).second) ShowWay(hint);
 }
 
+/// A message takes the bill's place: one card would look out below the other.
+void UI_TradingMissionInfoPanel_v2::LateFrame() {
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    m_bill->SetActive(!m_smallInventoryBehavior->IsActiveSelf() && !ui.IsShown(ui.MessageUIPanel));
+}
+
 void UI_TradingMissionInfoPanel_v2::Hidden() {
     Bus::StopListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
     Bus::StopListening(EventName::UpdateUI, this, &UI_TradingMissionInfoPanel_v2::ShowFoodCost);
@@ -232,7 +237,8 @@ void UI_TradingMissionInfoPanel_v2::ClearRivals() {
 
 void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
     SetPlayerTeam(*m_mission);
-    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
+    playerBoothPowerEstimate->SetText(
+        BaseRessourcesManager::RessourceFormating(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     ShowTeams();
     setTrendAffinity();
     ShowHelp();
@@ -246,7 +252,7 @@ int UI_TradingMissionInfoPanel_v2::EasedPercent() const {
 void UI_TradingMissionInfoPanel_v2::ShowHelp() {
     const int percent = EasedPercent();
     m_rivalHelp->SetActive(percent > 0);
-    m_rivalHelp->GetInChildren<Text>(true)->SetText("-" + std::to_string(percent) + "%");
+    m_rivalHelp->GetInChildren<Text>(true)->SetText(LocaHelper::GetPhrase("Percent", -percent));
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTeams() {
@@ -277,7 +283,8 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     if (trend == CustomerTrend::NoSpecial) return;
     m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
     const auto show = [&](Text& text, const TradingSet& team) {
-        text.SetText(std::to_string(CharmOf(team)) + " +" + std::to_string(GetTrendAffinity(team, trend)));
+        text.SetText(BaseRessourcesManager::RessourceFormating(CharmOf(team)) + " +" +
+                     BaseRessourcesManager::RessourceFormating(GetTrendAffinity(team, trend)));
     };
     show(*m_trendText_Player, m_mission->PlayerTraidingSet);
     show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
@@ -345,13 +352,11 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
 
 void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() {
     Tell(HintStep::CLOSEPANEL);  // no arrow points through the bag
-    m_bill->SetActive(false);
     m_smallInventoryBehavior->SetActive(true);
 }
 
 void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
     m_smallInventoryBehavior->SetActive(false);
-    m_bill->SetActive(true);
     setupUseableButtons();
 }
 

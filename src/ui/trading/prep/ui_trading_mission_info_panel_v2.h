@@ -43,6 +43,7 @@ protected:
 private:
     void Shown() override;
     void Hidden() override;
+    void LateFrame() override;
 
     void Fill(TradingType type, std::shared_ptr<TradingSequence> mission, const std::string& name, bool showsReward);
     void ShowFoodCost();

@@ -10,6 +10,7 @@
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "data/goods.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/overflow.h"
 #include "engine/base/clock.h"
@@ -127,8 +128,9 @@ void UI_TradingResultPanel::ShowBusRush() {
     const std::string buses = std::to_string(Outcome().buses);
     busNumberText->SetText(buses);
     busNumberTextOnBus->SetText("#" + buses);
-    m_BonusText->SetText(LocaHelper::GetSingleWord("Bonus") + " +" + std::to_string(match.startingWaveBonus));
-    m_ScoreText->SetText(std::to_string(Outcome().points));
+    m_BonusText->SetText(LocaHelper::GetSingleWord("Bonus") + " +" +
+                         BaseRessourcesManager::RessourceFormating(match.startingWaveBonus));
+    m_ScoreText->SetText(BaseRessourcesManager::RessourceFormating(Outcome().points));
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord("Claim"));
     m_heroes = GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer);
     ShowHeroes();
@@ -164,10 +166,10 @@ Routine UI_TradingResultPanel::CountScore() {
     const float bonus = float(Trading::Instance->startingWaveBonus);
     co_await RealSeconds(Delay);
     for (float time = 0; time < Duration; time += clock::Delta()) {
-        m_ScoreText->SetText(std::to_string(int(points + bonus * time / Duration)));
+        m_ScoreText->SetText(BaseRessourcesManager::RessourceFormating(int(points + bonus * time / Duration)));
         co_await NextFrame();
     }
-    m_ScoreText->SetText(std::to_string(int(points + bonus)));
+    m_ScoreText->SetText(BaseRessourcesManager::RessourceFormating(int(points + bonus)));
 }
 
 // --- What is seen
@@ -219,8 +221,8 @@ void UI_TradingResultPanel::ShowFacts() {
                         TheirsWorse = Color::Hex(0x8F573B);
         const auto row = m_reason->Find(fact);
         const auto left = row->Find("Ours")->Get<Text>(), right = row->Find("Theirs")->Get<Text>();
-        left->SetText(std::to_string(ours));
-        right->SetText(std::to_string(theirs));
+        left->SetText(BaseRessourcesManager::RessourceFormating(ours));
+        right->SetText(BaseRessourcesManager::RessourceFormating(theirs));
         left->SetColor(ours >= theirs ? Better : OursWorse);
         right->SetColor(theirs >= ours ? Better : TheirsWorse);
     };
