@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
@@ -19,6 +18,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/pet.h"
+#include "items/kinds/slots.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
@@ -46,6 +46,14 @@ void Repair(EquippedItems& equipment) {
         if (slot.DynID != 0 && !engine::Cast<Wearable>(Inventory::Instance().GetItemByID(slot.DynID))) slot.DynID = 0;
 }
 
+/// Laboratories once gave the bag a third place, which nobody sees.
+void TakeHiddenPlaces(UseablesLoadout& bag) {
+    constexpr int Seen = 2;
+    if (bag.Level() <= uint(Seen)) return;
+    slots::Resize(bag.Equipment(), Seen, SlotPosition::Wares);
+    bag.ChangeLevel(Seen);
+}
+
 void RepairEquipment() {
     auto& inventory = Inventory::Instance();
     for (const auto& worker : inventory.GetWorker(Me)) Repair<FarmProduct>(worker->Equipment());
@@ -54,10 +62,7 @@ void RepairEquipment() {
         Repair<DecorationItem>(booth->Equipment());
     if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"))) {
         Repair<UseableItem>(loadout->Equipment());
-        // Laboratories once gave the bag places that nobody sees.
-        const auto laboratory = inventory.GetFirstItem("Research");
-        const uint places = uint(GamedataHandler::GetUseableRoomInfo(laboratory ? laboratory->Level() : 1).SlotSize);
-        if (loadout->Level() > places) loadout->ChangeLevel(places);
+        TakeHiddenPlaces(*loadout);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "items/kinds/useables_loadout.h"
 
+#include <algorithm>
+
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
@@ -33,7 +35,15 @@ engine::Shared<Item> UseablesLoadout::GetEquippedItem(int index) const {
     return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
 }
 
-void UseablesLoadout::ResizeEquipment(int count) { slots::Resize(m_Equipment, count, SlotPosition::Wares); }
+void UseablesLoadout::ResizeEquipment(int count) {
+    auto& all = m_Equipment.EquipSlots;
+    for (int i = int(all.size()) - 1; i >= std::max(0, count); --i) {
+        if (all[std::size_t(i)].DynID == 0) continue;  // empty ones may stay
+        slots::Release(all[std::size_t(i)]);
+        all.erase(all.begin() + i);
+    }
+    while (int(all.size()) < count) all.push_back({SlotPosition::Wares, 0});
+}
 
 void UseablesLoadout::ChangeLevel(uint newLevel) {
     Item::ChangeLevel(newLevel);

@@ -33,7 +33,7 @@ void Silence() {
 /// They wait with the match.
 Wait Acted(double seconds) {
     const auto match = Trading::Instance;
-    return Until([match, end = match->CharmClock.Now() + seconds] { return !match || match->CharmClock.Now() >= end; });
+    return Until([match, end = match->CharmClock.Now() + seconds] { return match && match->CharmClock.Now() >= end; });
 }
 
 }  // namespace

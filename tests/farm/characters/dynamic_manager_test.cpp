@@ -144,9 +144,8 @@ TEST_F(People, WearOnlyWhatCanBeWorn) {
 }
 
 /// Laboratories gave the bag a third place, which nobody sees.
-TEST_F(People, HaveABagWithTheLaboratorysPlaces) {
+TEST_F(People, HaveABagWithNoMorePlacesThanOneSees) {
     OpenFarm();
-    Building::Create(0, 4, "Research", true, Me);
     const auto bag = engine::Cast<UseablesLoadout>(game.inventory().GetFirstItem("UseablesLoadout"));
     bag->ChangeLevel(3);
     std::vector<Shared<UseableItem>> tricks;
@@ -159,6 +158,10 @@ TEST_F(People, HaveABagWithTheLaboratorysPlaces) {
     EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
     EXPECT_EQ(tricks[2]->AssignedUniqueID, 0u);
     EXPECT_TRUE(game.inventory().GetItemByID(tricks[2]->UniqueID)) << "it lies in the store again";
+
+    bag->ChangeLevel(3);  // with nothing in it
+    people().StartUpManager = false;
+    people().ReadyWithLoading();
     bag->EquipItem(tricks[2]);
     EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
 }
