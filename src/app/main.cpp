@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <iostream>
 
+#include "core/language_codes.h"
 #include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/app/options.h"
@@ -32,6 +34,8 @@ void DrawContactSheet(const std::filesystem::path& file) {
 }
 
 void Play(const app::Options& options) {
+    if (!options.language.empty() && !std::ranges::count(tundrel::LanguageCodes, options.language))
+        throw std::invalid_argument("There are no texts in the language " + options.language);
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
     if (!options.screens.empty()) return tundrel::DrawScreens(options);
     std::string scene = FindScene(!options.scene.empty() ? options.scene : options.headless ? "MainMenu" : "Start");

@@ -31,6 +31,9 @@ struct PricedStore : engine::LocalPublisher {
 };
 
 void DrawScreens(const engine::app::Options& options) {
+    auto panels = PanelExample::Names();
+    std::erase_if(panels, [&](const std::string& panel) { return !panel.starts_with(options.scene); });
+    if (panels.empty()) throw std::invalid_argument("No panel's name begins with " + options.scene);
     std::filesystem::create_directories(options.screens);
     engine::Headless game({options.width, options.height}, options.home);
     game.PrepareScreen();
@@ -41,8 +44,7 @@ void DrawScreens(const engine::app::Options& options) {
     FileBasedPrefs::BeExample();
     if (options.home.empty()) ExampleFarm();
     game.Run(1);
-    for (const std::string& panel : PanelExample::Names()) {
-        if (!panel.starts_with(options.scene)) continue;
+    for (const std::string& panel : panels) {
         const auto& example = *PanelExample::Find(panel);
         const auto purse = BaseRessourcesManager::Instance->PlayerPurse();
         example.Open();

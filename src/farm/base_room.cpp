@@ -10,6 +10,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/bubbles/farm_activity_manager.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/characters/stories/emerging_story_manager.h"
@@ -178,6 +179,15 @@ void BaseRoom::StopActivities() const {
             if (slot->assignedDynamic()) activities->RemoveActivityByID(UniqueId(slot->assignedDynamic()->UniqueID));
 }
 
+/// Their jobs begin anew: wool and lessons that only wait for a tap come first, as when somebody leaves.
+void BaseRoom::HandOutWhatWaits() const {
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    if (!bubbles || !m_buildingData->IsBuilded) return;
+    for (const auto& room : Group())
+        for (const auto& job : ProcessManager::Instance->GetProcessesByRoom(room->GridID, room->RoomID, false))
+            if (job.IsCreature()) bubbles->TriggerCompleteButtonDynamic(UniqueId(job.DID), room->GridID, room->RoomID);
+}
+
 void BaseRoom::BeginUpgrade() {
     auto& jobs = *ProcessManager::Instance;
     auto& purse = *BaseRessourcesManager::Instance;
@@ -188,6 +198,7 @@ void BaseRoom::BeginUpgrade() {
     const auto& price = GamedataHandler::GetBuildingInfoData(type, m_buildingData->Level() + 1);
     if (!purse.Pay(purse.GetCost(price, int(group.size()), false, type == "Office"))) return;
 
+    HandOutWhatWaits();
     for (const auto& room : group) room->StopActivities();
     for (const auto& room : group) {
         room->m_buildingData->IsBuilded = false;
@@ -202,6 +213,7 @@ void BaseRoom::BeginUpgrade() {
 }
 
 void BaseRoom::FinishUpgrade() {
+    HandOutWhatWaits();
     auto& jobs = *ProcessManager::Instance;
     const auto group = Group();
     const auto size = m_buildingData->combinedRooms->size();

@@ -119,6 +119,7 @@ private:
     void MakeSpace(Slots& slots);
 
     void StopActivities() const;
+    void HandOutWhatWaits() const;
     void BeginUpgrade();
     void FinishUpgrade();
     void RefreshNeighbours();

@@ -16,6 +16,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "online/farm_name.h"
+#include "online/online_manager.h"
 
 // A new game, and going on with a save from elsewhere. Each record of the save has its owner among the managers; while
 // there is none, the reset itself writes the record.
@@ -102,7 +103,7 @@ void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     const auto reload = [](std::initializer_list<const char*> keys) {
         for (const char* key : keys) SaveOwners::Call(key, false);
     };
-    reload({"PBP", "ACHS", "SPOK"});
+    reload({"PBP", "ACHS", "SPOK", OnlineManager::ONLINESAVEKEY, "FBSKEX"});
     if (GameDataManager::Instance) GameDataManager::Instance->ResetOptions(false);
     FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::CURRENT_SAVEGAME_VERSION);
     reload({"SPEK", "QPSK", "DLBSK", "FBSK", "EXHSK", "HSK", "CPK", "PSK", "SSKN", "TUTS", "TCL"});

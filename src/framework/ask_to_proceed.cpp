@@ -1,9 +1,13 @@
 #include "framework/ask_to_proceed.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 
 namespace tundrel {
 
@@ -17,6 +21,19 @@ void AskToProceed(const std::string& thing, int price, std::function<void()> pro
     AskPlayer(texts::Insert(
                   words, {thing, LocaHelper::GetItemName(currency), BaseRessourcesManager::RessourceFormating(price)}),
               std::move(proceed));
+}
+
+void AskIfTooMuch(const Supplies& reward, std::function<void()> take) {
+    const bool isTooMuch = std::ranges::any_of(
+        reward, [](const auto& supply) { return Overflow::WouldLose(supply.first, supply.second) > 0; });
+    if (!isTooMuch || IsTaught()) return take();
+    AskPlayer(LocaHelper::GetFeedbackMessageText("FullStorageWarning"), std::move(take));
+}
+
+void AskIfTooMuch(const ILootboxable::Result& inEachBox, int boxes, std::function<void()> open) {
+    Supplies most;
+    for (const auto& [content, span] : inEachBox) most.emplace_back(content.Type, boxes * span.second);
+    AskIfTooMuch(most, std::move(open));
 }
 
 }  // namespace tundrel

@@ -13,6 +13,7 @@
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "framework/ask_to_proceed.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "game/game_data_manager.h"
@@ -249,12 +250,19 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
 
 /// The record changes with what it brings: a save holds both, or neither.
 void UI_FarmersLeague::ClaimReward() {
-    RewardPanel->SetActive(false);
     const int rank = OnlineManager::Instance->GetRewardedRank();
-    OnlineManager::Instance->ClaimRewardedRank();
-    if (rank < 1 || rank > RanksWithChest) return;
-    if (rank == 1) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "WFL", 1);
-    LootboxItem::Create(0, uint(std::min(rank, 4)), "LeagueChest", true, InventoryOwner::Me, 1)->OpenObject(true);
+    const auto end = [this] {
+        RewardPanel->SetActive(false);
+        OnlineManager::Instance->ClaimRewardedRank();
+    };
+    if (rank < 1 || rank > RanksWithChest) return end();
+    const LootboxItem chest(uint(std::min(rank, 4)), "LeagueChest", InventoryOwner::TradingMission, 1);
+    AskIfTooMuch(chest.GetLootboxResult(), 1, [rank, end, level = chest.Level()] {
+        if (OnlineManager::Instance->GetRewardedRank() != rank) return;
+        end();
+        if (rank == 1) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "WFL", 1);
+        LootboxItem::Create(0, level, "LeagueChest", true, InventoryOwner::Me, 1)->OpenObject(true);
+    });
 }
 
 }  // namespace tundrel

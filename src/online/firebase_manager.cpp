@@ -14,6 +14,7 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
+#include "online/login_handlers.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -41,6 +42,12 @@ bool IsLoggedIn() {
     return services.social->IsLoggedIn() || services.apple->IsLoggedIn();
 }
 
+/// The account that they vouched for is gone.
+void LogOutElsewhere() {
+    AppleLoginHandler::Instance->Logout();
+    FacebookLoginHandler::Instance->Logout();
+}
+
 }  // namespace
 
 Backend& FirebaseManager::GetBackend() { return *Services::Get().backend; }
@@ -63,8 +70,11 @@ void FirebaseManager::Created() {
     m_mayStay = !IsFlaggedToDelete();
     SaveOwners::Register(FirebaseSaveKey, this, [this](bool resetData) {
         const auto old = std::exchange(firebaseSaveFile, FirebaseSaveFile());
-        if (!resetData) firebaseSaveFile = FileBasedPrefs::LoadOrNew<FirebaseSaveFile>(FirebaseSaveKey);
-        firebaseSaveFile.TokenID = old.TokenID;
+        if (!resetData) {
+            firebaseSaveFile = FileBasedPrefs::LoadOrNew<FirebaseSaveFile>(FirebaseSaveKey);
+            firebaseSaveFile.neighbourData = old.neighbourData;  // whose farms lie on this phone
+        }
+        firebaseSaveFile.SetPlayer(old.TokenID);
         firebaseSaveFile.AcceptTOS |= old.AcceptTOS;
         ResetFarmersLeague();
         StoreRecord();
@@ -94,6 +104,7 @@ void FirebaseManager::Frame() {
 
 void FirebaseManager::Resumed() {
     if (!fireBaseInit || GoogleMobileAdsManager::IsOnRealAddPause()) return;  // the game has just begun, or goes on
+    LookAgain();
     SetForcedVersionUpdate();
     CheckDiskSpace();
 }
@@ -153,7 +164,7 @@ void FirebaseManager::KeepTrying() {
     const bool isBack = isOnline && !wasOnline;
     const bool hasUser = m_firebaseUser && GetBackend().GetAccounts().Current();  // the far side may have forgotten him
     const bool isMissing = !fireBaseInit || !hasUser || NeedsSavegameLookup() || !UnbiasedTime::HasServerTime() ||
-                           m_checkedVersion == NonInit;
+                           m_checkedVersion == NonInit || (IsFlaggedToDelete() && m_mayStay);
     if (!isMissing || isBack || m_nextTry == 0) {
         m_pause = FirstPause;
         m_nextTry = now + (isBack ? 1 : m_pause);
@@ -166,6 +177,7 @@ void FirebaseManager::KeepTrying() {
     if (NeedsSavegameLookup()) CheckSavegameLookup();
     if (!UnbiasedTime::HasServerTime()) UpdateServerTimeOffset();
     if (m_checkedVersion == NonInit) SetForcedVersionUpdate();
+    if (IsFlaggedToDelete()) UnFlagToDelete();
 }
 
 /// In which country the device is. Nothing is asked without the address of somebody who knows.
@@ -197,11 +209,13 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
     if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
     m_firebaseUser = answer.value;
-    if (firebaseSaveFile.TokenID != answer.value.id) {
-        firebaseSaveFile.TokenID = answer.value.id;
+    const bool wasKnown = !firebaseSaveFile.TokenID.empty();
+    if (firebaseSaveFile.SetPlayer(answer.value.id)) {
         changedID = true;
+        if (wasKnown && answer.value.providers.empty()) LogOutElsewhere();
     }
     if (isNew) ResetFarmersLeague();
+    m_answered.reset();
     CheckSavegameLookup();
 }
 
@@ -242,7 +256,8 @@ void FirebaseManager::LogoutFirebaseAuth() {
 }
 
 bool FirebaseManager::HasSharedAccount() {
-    return IsLoggedIn() || (m_firebaseUser && !m_firebaseUser->providers.empty());
+    const auto user = m_firebaseUser ? m_firebaseUser : GetBackend().GetAccounts().Current();
+    return IsLoggedIn() || (user && !user->providers.empty());
 }
 
 }  // namespace tundrel

@@ -44,6 +44,7 @@ public:
     enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
     VersionUpdateState m_checkedVersion = NonInit;
     bool HasParcel() const;                                         ///< a farm or a gift waits for the player
+    bool IsFarmOffered() const;                                     ///< one that would take the place of this one
     void checkForVersionAndRedeem();                                ///< asks for the settings of the day and for a gift
     void SetForcedVersionUpdate() { m_forcedVersionCheck = true; }  ///< asks again at the next quiet moment
     bool triggerNextTimeStartup = false;                            ///< the player comes back after a long time

@@ -44,7 +44,7 @@ void AppleLoginHandler::CheckLoginState() {
         using enum SignInProvider::State;
         if (!answer.IsDone()) return;
         if (answer.value == Revoked || answer.value == NotFound) Logout();
-        if (answer.value == Authorized) IsLoggedIn = true;
+        if (answer.value == Authorized) IsLoggedIn = !m_creditalSave.UserID.empty();  // he may have left meanwhile
     });
 }
 
@@ -70,6 +70,7 @@ void AppleLoginHandler::Login(std::function<void()> LoginComplete) {
 }
 
 void AppleLoginHandler::Logout() {
+    if (!Apple().IsSupported()) return;
     Store("");
     IsLoggedIn = false;
 }

@@ -105,7 +105,8 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
-    if (m_checkedVersion != NonInit) InitFarmersLeagueScore();
+    const bool isFarmSure = HasLookedForFarm() && !IsFarmOffered();  // another one brings its own place in the league
+    if (m_checkedVersion != NonInit && isFarmSure) InitFarmersLeagueScore();
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)
@@ -117,7 +118,7 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
 void FirebaseManager::TellNext(bool isQuiet) {
     auto& game = *GameDataManager::Instance;
     if (HasParcel()) {
-        if (hasReceviedRedeem && isQuiet) {
+        if (hasReceviedRedeem && isQuiet && HasLookedForFarm()) {
             hasReceviedRedeem = false;
             Start(waitForTutorial());
         }
@@ -131,6 +132,11 @@ void FirebaseManager::TellNext(bool isQuiet) {
 }
 
 bool FirebaseManager::HasParcel() const { return offeredSave || RedeemParcel::Waiting(); }
+
+bool FirebaseManager::IsFarmOffered() const {
+    const auto& parcel = RedeemParcel::Waiting();
+    return offeredSave || (parcel && parcel->HasSaveGame());
+}
 
 void FirebaseManager::OnSaveOffered() { hasReceviedRedeem = true; }
 

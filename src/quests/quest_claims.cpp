@@ -133,11 +133,14 @@ std::optional<Items> Claim(QuestManager& manager, const QuestContainer& quest) {
     return rewards;
 }
 
+bool IsChapterChestReady(QuestManager& manager) {
+    return manager.GetChapterEnd() && !manager.GetQuestProgress().setNewQuest && manager.IsChapterDone();
+}
+
 bool OpenChapterChest(QuestManager& manager) {
+    if (!IsChapterChestReady(manager)) return false;
     auto& progress = manager.GetQuestProgress();
-    const auto* end = manager.GetChapterEnd();
-    if (!end || progress.setNewQuest || !manager.IsChapterDone()) return false;
-    const auto chest = end->LootboxReward;
+    const auto chest = manager.GetChapterEnd()->LootboxReward;
     const int played = ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount();
     Report("chapter_finished",
            {{"chapter_num", progress.HQTier}, {"chapter_playtime", played - progress.chapterStartedActivTime}});

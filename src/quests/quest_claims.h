@@ -27,6 +27,7 @@ std::optional<Items> Claim(QuestManager& manager, const QuestContainer& quest);
 
 /// The chapter's chest is opened, and the next chapter begins. False while tasks are open.
 bool OpenChapterChest(QuestManager& manager);
+bool IsChapterChestReady(QuestManager& manager);
 
 /// Scrolls from daily tasks buy it.
 struct ScrollChest {

@@ -14,6 +14,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
+#include "framework/ask_to_proceed.h"
 #include "framework/owned_amount.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
@@ -256,6 +257,13 @@ void UI_QuestLog::CompleteQuestValue(int index) {
     if (m_isClaiming || index >= int(m_quests.size())) return;
     if (IsChapterEnd()) return OpenChest();
     const auto quest = m_quests[std::size_t(index)];
+    Supplies promised;
+    for (const auto& reward : quest_claims::RewardsOf(quest))
+        promised.emplace_back(reward->ItemTypeName(), int(reward->Level()));
+    AskIfTooMuch(promised, [this, index, quest] { Collect(index, quest); });
+}
+
+void UI_QuestLog::Collect(int index, const QuestContainer& quest) {
     const auto paid = quest_claims::Claim(Manager(), quest);
     if (!paid) return getActiveQuests();
     m_isClaiming = m_hasClaimed = true;
@@ -388,17 +396,18 @@ void UI_QuestLog::ShowWay() {
 
 void UI_QuestLog::OpenChest() {
     if (m_isClaiming) return;
-    const bool isOpened = m_tab == Daily ? quest_claims::OpenScrollChest() : quest_claims::OpenChapterChest(Manager());
-    if (isOpened) {
-        getActiveQuests();
-        return Bus::TriggerEvent(EventName::ChangeQuest);
-    }
+    const bool isDaily = m_tab == Daily;
+    const auto scrolls = quest_claims::GetScrollChest();
     const auto* end = Manager().GetChapterEnd();
-    const auto type = m_tab == Daily ? quest_claims::GetScrollChest().type : end ? end->LootboxReward : "";
-    if (type.empty()) return;
-    Bus::TriggerEventGeneric(
-        EventName::ClickOnUIItem,
-        {EventArgSpec(Shared<Item>(std::make_shared<LootboxItem>(1, type, InventoryOwner::TradingMission, 1)))});
+    const auto type = isDaily ? scrolls.type : end ? end->LootboxReward : "";
+    const auto chest = std::make_shared<LootboxItem>(1, type, InventoryOwner::TradingMission, 1);
+    if (isDaily ? scrolls.IsReady() : quest_claims::IsChapterChestReady(Manager()))
+        return AskIfTooMuch(chest->GetLootboxResult(), 1, [this, isDaily] {
+            if (!(isDaily ? quest_claims::OpenScrollChest() : quest_claims::OpenChapterChest(Manager()))) return;
+            getActiveQuests();
+            Bus::TriggerEvent(EventName::ChangeQuest);
+        });
+    if (!type.empty()) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(Shared<Item>(chest))});
 }
 
 }  // namespace tundrel

@@ -46,6 +46,7 @@ private:
     void ShowChest();
     void ShowWay();
     void UpdateIndicator();
+    void Collect(int index, const QuestContainer& quest);
     void FinishClaim();
     void LetFly(const quest_claims::Items& rewards);
     void SetPurse(bool on);

@@ -32,6 +32,7 @@ void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
         const bool isFarmInCloud = FirebaseManager::Instance->offeredSave.has_value();
         if (isFarmInCloud || (parcel && parcel->HasSaveGame())) add(NewsType::GotRedeemCodeSaveGame);
         if (parcel && parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
+        std::ranges::stable_sort(newsElements, {}, &NewsElement::newsType);  // gifts go to the farm that stays
     }
     KVREventManager::TriggerEvent(EventName::TriggerNextNews);
 }

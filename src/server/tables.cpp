@@ -90,6 +90,10 @@ const Statements FirstTables = {
 };
 
 const Statements StreetsAndPeriods = {
+    // In the order in which those who write meanwhile take them: else each would wait for the other.
+    "LOCK TABLE accounts IN SHARE ROW EXCLUSIVE MODE",
+    "LOCK TABLE logins, tallies",
+
     // The three brackets that there were are the first three streets.
     R"(CREATE TABLE homes (
         street integer NOT NULL,
@@ -148,8 +152,11 @@ const Statements* const Versions[] = {&FirstTables, &StreetsAndPeriods};
 
 /// 0: there is nothing yet. The first version did not note its number.
 std::size_t FindVersion(Sql& sql) {
-    const auto tables = sql.Ask("SELECT to_regclass('versions')::text, to_regclass('accounts')::text")[0];
-    if (tables[0].empty()) return tables[1].empty() ? 0 : 1;
+    // Not to_regclass: it remembers what wasn't there before this server waited for another one to make it.
+    const auto tables = sql.Ask(
+        "SELECT relname::text FROM pg_class WHERE relname IN ('versions', 'accounts') AND pg_table_is_visible(oid)"
+        " ORDER BY relname DESC");
+    if (tables.empty() || tables[0][0] != "versions") return tables.size();
     return std::stoul(sql.Ask("SELECT max(number)::text FROM versions")[0][0]);
 }
 

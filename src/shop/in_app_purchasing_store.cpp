@@ -10,6 +10,7 @@
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/report.h"
+#include "core/stored_settings.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
@@ -17,6 +18,7 @@
 #include "engine/services/services.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
+#include "online/firebase_manager.h"
 #include "shop/pack_goods.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/fly_home.h"
@@ -34,7 +36,7 @@ namespace {
 struct PaidPacks {
     static constexpr const char* SaveKey = "PAIDS";
     std::vector<std::string> handedOut;  // payments that are not settled yet
-    std::vector<std::string> inSale;     // packs that were asked for while a sale promised more
+    std::vector<std::string> inSale;     // by earlier versions: SaleNote took its place
 };
 BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale))
 
@@ -67,23 +69,25 @@ bool Contains(const std::vector<std::string>& list, const std::string& entry) {
 
 void Count(const std::string& counter) { ProgressManager::Instance->ChangeValue(FilterCategory::Time, counter, 1); }
 
-/// Others' farms take nothing, and neither does one that is just being put up.
+/// Others' farms take nothing, and neither does one that is just being put up, or may give way to another.
 bool MayHandOut() {
     const auto& farm = GameDataManager::IsFarmLoadedAndStyled;
     return FileBasedPrefs::MaySave() && Inventory::IsLoaded() && ProgressManager::Instance &&
-           (!farm || farm().value_or(true));
+           (!farm || farm().value_or(true)) && !FirebaseManager::Instance->IsFarmOffered();
 }
 
-/// A sale may end, or the app be killed, while the player pays: he gets what was promised when he was asked.
-void NoteSale(const std::string& pack, bool on) {
-    auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
-    if (Contains(paid.inSale, pack) == on) return;
-    if (on)
-        paid.inSale.push_back(pack);
-    else
-        std::erase(paid.inSale, pack);
-    FileBasedPrefs::Store(PaidPacks::SaveKey, paid, true);
-}
+/// While the player pays, a sale may end, the app be killed or another farm take this one's place: he gets what was
+/// promised when he was asked.
+struct SaleNote {
+    static std::string KeyOf(const std::string& pack) { return "InSale " + pack; }
+    static std::optional<bool> Find(const std::string& pack) {
+        const auto note = StoredSettings::GetString(KeyOf(pack));
+        return note ? std::optional(*note == "yes") : std::nullopt;
+    }
+    static void Set(const std::string& pack, bool on) {
+        if (Find(pack) != on) StoredSettings::SetString(KeyOf(pack), on ? "yes" : "no");
+    }
+};
 
 }  // namespace
 
@@ -98,7 +102,8 @@ void InAppPurchasingStore::Created() {
 void InAppPurchasingStore::LookForPayments() {
     constexpr int Pause = 30;
     const bool isOnFarm = GameDataManager::CanSaveState() && MayHandOut();
-    m_secondsOnFarm = isOnFarm ? m_secondsOnFarm + 1 : 0;
+    const bool staysHere = isOnFarm && FirebaseManager::Instance->HasLookedForFarm();
+    m_secondsOnFarm = staysHere ? m_secondsOnFarm + 1 : 0;
     if (m_secondsOnFarm % Pause == 1) HandOutPaid();
 }
 
@@ -108,7 +113,7 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
     };
     if (!m_asked.insert(productID).second) return tell(false);  // a second tap
     m_handedOut.erase(productID);
-    NoteSale(productID, IsInSale());
+    SaleNote::Set(productID, IsInSale());
     Report("iap_started", {{"product_id", productID}});
     Services::Get().publisher->Buy(productID).Then(
         *this, [this, productID, fxSpawnPos, tell](const Answer<bool>& answer) {
@@ -134,9 +139,10 @@ void InAppPurchasingStore::HandOutPaid() {
             continue;  // a later one may
         }
         paid.handedOut.push_back(id);
+        const bool byEarlierNote = std::erase(paid.inSale, pack) != 0;
+        const bool wasInSale = SaleNote::Find(pack).value_or(byEarlierNote);
         FileBasedPrefs::Store(PaidPacks::SaveKey, paid, false);
-        Guarded("a pack", [&] { HandOut(pack, IsInSale() || Contains(paid.inSale, pack)); });
-        NoteSale(pack, false);
+        Guarded("a pack", [&] { HandOut(pack, IsInSale() || wasInSale); });
     }
     auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
     if (paid.handedOut.empty() || !FileBasedPrefs::SaveSafely()) return;

@@ -108,18 +108,20 @@ static Act Together(std::vector<Act> acts) {
     };
 }
 
-static const Target TheTasks[] = {"QuestLogButton", "QuestLogWay/Tracked"};
+// Functions: lessons of other files ask for them while they are set up.
+static Target TaskList() { return "QuestLogButton"; }
+static Target TrackedTask() { return "QuestLogWay/Tracked"; }
 
 Act OpenTasks() {
-    return Together({Press(TheTasks[0], TheTasks[1]), Await(Trigger::TRIGGERQUESTBUTTON),
+    return Together({Press(TaskList(), TrackedTask()), Await(Trigger::TRIGGERQUESTBUTTON),
                      Await(Trigger::TRIGGERTRACKINGQUESTBUTTON)});
 }
-Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
+Act GoToTask() { return Together({Press(TaskList(), "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
     const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
     const std::string ofChosen = "QuestLog/ClaimRewardButton";
-    if (key.empty()) return Together({Press(TheTasks[0], ofChosen), claim});
-    return Together({Press(TheTasks[0], ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
+    if (key.empty()) return Together({Press(TaskList(), ofChosen), claim});
+    return Together({Press(TaskList(), ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
                      Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
 }
 bool IsTaskOpen(const std::string& key) {

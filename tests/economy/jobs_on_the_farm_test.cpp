@@ -49,6 +49,19 @@ TEST_F(FarmJobsTest, TicketsCatchUpAfterALongTime) {
     EXPECT_EQ(FromNow(Of(counter)[0].ST), -3600);
 }
 
+/// The phone is five days ahead, and the server's time comes late.
+TEST_F(FarmJobsTest, NobodyWaitsUntilAWrongClockWouldBeRight) {
+    const auto kitchen = Build("Kitchen");
+    Show(kitchen);
+    PlayFrames(20);
+    kitchen->roomInformation->enterLists = {{.EnterTime = Now()}};
+    Put(room, {{0, 1800, int(RoomProcess::Upgrade)}});
+    engine::world::Find<UnbiasedTime>()->SetServerOffset(-5.0 * 86'400 * 1000);
+    PlayFrames(2);
+    EXPECT_EQ(FromNow(Of(room)[0].EndTicks()), 1799);
+    EXPECT_EQ(FromNow(kitchen->roomInformation->enterLists[0].EnterTime), 0);
+}
+
 TEST_F(FarmJobsTest, WorkersSaveTimeForGood) {
     const auto knittery = Build("Knittery");
     auto& body = Show(knittery);

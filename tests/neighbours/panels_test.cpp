@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
@@ -117,6 +118,8 @@ TEST_F(OnlinePanels, AChestOfTheLeagueIsPaidOnce) {
     auto& record = OnlineManager::Instance->onlineHighscoreSaveList;
     for (const auto& [rank, chests] : {std::pair{1, 1}, {11, 0}}) {
         record.RewardedRank = rank;
+        auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+        purse.AlpacaCoins = purse.Food = 0;  // all fits, and nobody is asked
         Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
         game.Run(1);
         auto& panel = dynamic_cast<UI_FarmersLeague&>(*PanelNavigator::Instance->currentActivePanel);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "items/kinds/lootbox.h"
+#include "online/online_manager.h"
 #include "online/phones.h"
 
 using namespace tundrel;
@@ -103,6 +104,37 @@ TEST_F(CloudSaveTest, AnotherPhoneIsNotOverwrittenInTheMiddleOfAGame) {
     EXPECT_EQ(InCloud(), 70);
 }
 
+/// The game is never closed on either phone, only left.
+TEST_F(CloudSaveTest, WhoComesBackIsAskedOnlyAboutWhatIsNew) {
+    SignIn(Take("home"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    auto& client = Take("train");
+    SignIn(client);
+    const auto comeBack = [&] {
+        engine::world::Pause();
+        engine::world::Resume();
+        PlayFrames(20);
+        return client.offeredSave.has_value();
+    };
+    ASSERT_TRUE(client.offeredSave);
+    client.DropOfferedSave();
+    EXPECT_FALSE(comeBack()) << "he has said no";
+    phones.line->CutOff(true);
+    comeBack();
+    phones.line->CutOff(false);
+    phones.Wait(31);
+    EXPECT_FALSE(client.offeredSave) << "he has said no";
+
+    phones.server->data.Set("PlayerRating/" + FirebaseManager::GetFirebaseID(),
+                            *engine::Value::FromJson(R"({"PlayedTime":"170","PlayerXP":"0"})"));
+    EXPECT_TRUE(comeBack()) << "he has played on there";
+    client.DropOfferedSave();
+    SignIn(client);
+    EXPECT_TRUE(client.offeredSave) << "he may want it after all";
+}
+
 TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     SignIn(Take("home"));
     Play(100);
@@ -121,6 +153,121 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     for (int minute = 0; minute < 20; ++minute) phones.Wait(60);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
     EXPECT_TRUE(client.offeredSave);
+}
+
+/// The new phone has a place of its own, which is another player's since he has signed in.
+TEST_F(CloudSaveTest, TheLeagueGoesOnWithTheFarm) {
+    const auto win = [](int matches) {
+        ProgressManager::Instance->SetLastTriedLevel(1, 9);
+        ProgressManager::Instance->CompleteLevel();
+        for (int i = 0; i < matches; ++i) OnlineManager::Instance->PlayedTradeMission();
+        PlayFrames(60);
+    };
+    const auto record = [] { return OnlineManager::Instance->onlineHighscoreSaveList; };
+    auto& guest = Take("old phone");
+    win(13);
+    SignIn(guest);
+    EXPECT_EQ(guest.firebaseSaveFile.SFLB, 1) << "it is his own first account";
+    const std::string anna = FirebaseManager::GetFirebaseID();
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 2;
+    OnlineManager::Instance->SetLastRank(5);
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    const std::string bracket = "FarmersLeague/A/1/Player/";
+    for (int i = 0; i < 49; ++i) phones.server->data.Set(bracket + "other" + std::to_string(i) + "/Score", 1);
+
+    auto& client = Take("new phone");
+    win(1);
+    ASSERT_EQ(client.firebaseSaveFile.SFLB, 2);
+    SignIn(client);
+    EXPECT_EQ(client.firebaseSaveFile.SFLB, 0);
+    AcceptFarm(client);
+    EXPECT_EQ(record().CurrentTradeMissions, 13);
+    EXPECT_EQ(record().RewardedRank, 2);
+    PlayFrames(60);
+    EXPECT_NE(client.GetLeagueEndingStep(), 0);
+    win(1);
+    EXPECT_EQ(phones.server->data.At(bracket + anna + "/Score").Whole(), 14);
+}
+
+/// Each player has one place in a period. A phone that takes another one before he has chosen his farm would cost him
+/// the one that comes with it.
+TEST_F(CloudSaveTest, TheLeagueWaitsForTheFarm) {
+    const auto play = [&](int matches) {
+        ProgressManager::Instance->SetLastTriedLevel(1, 9);
+        ProgressManager::Instance->CompleteLevel();
+        for (int i = 0; i < matches; ++i) OnlineManager::Instance->PlayedTradeMission();
+        PlayFrames(60);
+        Play(100);
+        FirebaseManager::Instance->SubmitDataToFirebase(false);
+        PlayFrames(5);
+    };
+    SignIn(Take("home"));
+    play(1);
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    Take("home");
+    phones.Wait(3 * 86'400);
+    FirebaseManager::Instance->UpdatePlayerFarmersLeague();  // the last period is settled
+    PlayFrames(60);
+    play(5);
+    const std::string bracket = "FarmersLeague/B/1/Player/";
+    for (int i = 0; i < 49; ++i) phones.server->data.Set(bracket + "other" + std::to_string(i) + "/Score", 1);
+
+    auto& client = Take("train");
+    PlayFrames(60);
+    AcceptFarm(client);
+    play(1);
+    EXPECT_EQ(phones.server->data.At(bracket + FirebaseManager::GetFirebaseID() + "/Score").Whole(), 6);
+}
+
+/// Two payments are still open on a phone whose farm has gone on elsewhere.
+TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
+    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
+    const auto pay = [] {
+        engine::Services::Get().publisher->Buy("com.quillmere.tundrel.diamondpackage2");
+        PlayFrames(2);
+    };
+    const auto playSeconds = [](int seconds) { PlayFrames(seconds * 10, 0.1); };
+    const auto playAtHome = [&] {
+        Take("home");
+        if (FirebaseManager::Instance->offeredSave) AcceptFarm(*FirebaseManager::Instance);
+        Play(1000);
+        FirebaseManager::Instance->SubmitDataToFirebase(false);
+        PlayFrames(5);
+    };
+    SignIn(Take("home"));
+    playAtHome();
+    const int before = diamonds();
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    pay();
+    phones.Kill();
+    playAtHome();
+
+    auto* client = &Take("train", false);
+    playSeconds(20);
+    EXPECT_EQ(diamonds(), before) << "who knows whether this farm stays?";
+    phones.GoOnline();
+    ASSERT_TRUE(client->offeredSave);
+    playSeconds(70);
+    pay();
+    playSeconds(5);
+    EXPECT_EQ(diamonds(), before) << "he is asked just now";
+    phones.Kill();
+    client = &Take("train");
+    ASSERT_TRUE(client->offeredSave);
+    AcceptFarm(*client);
+    playSeconds(2);
+    EXPECT_EQ(diamonds(), before + 2 * 750);
+    EXPECT_TRUE(engine::Services::Get().publisher->Payments().empty());
+
+    pay();
+    phones.Kill();
+    Take("train", false);
+    playSeconds(61);
+    EXPECT_EQ(diamonds(), before + 3 * 750) << "nobody waits for a cloud that can't be reached";
 }
 
 /// The gate is stuck: the empty farm in memory is nobody's.
@@ -173,8 +320,12 @@ TEST_F(CloudSaveTest, AnAccountIsMarkedOnlyWhenItsMarkIsStored) {
     back.Start(back.CheckSaveStateAndAcceptUnflagDeletion(&panel));
     PlayFrames(30);
     EXPECT_TRUE(back.IsFlaggedToDelete());
+    phones.line->CutOff(true);
     panel.SetActive(false);
     PlayFrames(30);
-    EXPECT_FALSE(back.IsFlaggedToDelete());
+    EXPECT_TRUE(back.IsFlaggedToDelete());
+    phones.line->CutOff(false);
+    PlayFrames(320, 0.1);
+    EXPECT_FALSE(back.IsFlaggedToDelete()) << "he need not be told again";
     EXPECT_FALSE(phones.server->data["DeleteFlags"]);
 }

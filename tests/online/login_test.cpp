@@ -29,4 +29,20 @@ TEST(Login, IsKeptUntilItIsRevoked) {
     EXPECT_EQ(FirebaseManager::GetFirebaseID(), player);
 }
 
+/// The far side has deleted it: he comes back as somebody new.
+TEST(Login, EndsWithTheAccount) {
+    auto apple = std::make_unique<LocalSignIn>("apple.com");
+    apple->SetPlayer("daisy");
+    Services::Get().apple = std::move(apple);
+    Game game;
+    AppleLoginHandler::Instance->Login({});
+    PlayFrames(60);
+    const std::string player = FirebaseManager::GetFirebaseID();
+    Services::Get().backend->GetAccounts().SignOut();
+    PlayFrames(320, 0.1);
+    EXPECT_NE(FirebaseManager::GetFirebaseID(), player);
+    EXPECT_FALSE(AppleLoginHandler::Instance->IsLoggedIn);
+    EXPECT_EQ(FileBasedPrefs::Load<AppleCredentialSave>(AppleLoginHandler::APPLE_USERID_KEY)->UserID, "");
+}
+
 }  // namespace tundrel

@@ -30,6 +30,20 @@ rmdir "$folder")sh"),
               0);
 }
 
+/// The database's own complaints would lead nowhere.
+TEST(KeepServing, RefusesAFolderThatNoDatabaseCanLieIn) {
+    EXPECT_EQ(Bash(R"sh(
+for name in "it's" "$(printf %090d 1)"; do
+    status=0
+    TUNDREL_DATA=$folder/$name timeout 60 "$serve" "$server" --listen 127.0.0.1:0 2>"$folder/said" || status=$?
+    [ $status = 1 ]
+    grep -q "^The database can't lie in $folder/$name" "$folder/said"
+    [ ! -e "$folder/$name" ]
+done
+rm -r "$folder")sh"),
+              0);
+}
+
 TEST(KeepServing, WaitsForADatabaseThatIsAway) {
     EXPECT_EQ(Bash(R"sh(
 hear() { for i in $(seq 600); do ! grep -q "$1" "$folder/said" || return 0; sleep 0.1; done; cat "$folder/said"; false; }

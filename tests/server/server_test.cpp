@@ -214,9 +214,10 @@ TEST(Server, LetsSomeInWhileTheirAddressIsFlooded) {
     const auto phone = NewPhone(server.Port());
     const auto crowdIn = [&](const std::string& minutes, const std::string& tally = "minute") {
         server.Ask("INSERT INTO tallies SELECT DISTINCT who, 'enter ' || " + tally +
-                   ", hour, 300 FROM tallies, generate_series(0, 59) minute, generate_series(0, 59) second"
+                   ", floor(extract(epoch FROM now()) / 3600)::bigint, 300"
+                   " FROM tallies, generate_series(0, 59) minute, generate_series(0, 59) second"
                    " WHERE what LIKE 'enter %' AND minute " +
-                   minutes + " ON CONFLICT (who, what) DO UPDATE SET count = 300");
+                   minutes + " ON CONFLICT (who, what) DO UPDATE SET hour = excluded.hour, count = 300");
     };
     const std::string now =
         "(floor(extract(epoch FROM now()) / 60)::bigint % 60, "
@@ -435,14 +436,14 @@ TEST(Server, KeepsThePlaceOfWhoTakesHisNameAway) {
     const auto phone = NewPhone(server.Port());
     const std::string group = ActiveGroup(phone), place = "FarmersLeague/" + group + "/9/Player/" + Id(phone);
     server.Ask("INSERT INTO league SELECT '" + Id(phone) +
-               "', max(period), 9, 'Barn', 5 FROM league_periods WHERE league = '" + group + "'");
+               "', max(period), 9, 'Barn', 1 FROM league_periods WHERE league = '" + group + "'");
     EXPECT_TRUE(AnswerTo(phone->GetDatabase().Update(place, {{"FarmName", Value()}})).value);
     const Value left = AnswerTo(phone->GetDatabase().Read(place)).value;
-    EXPECT_EQ(left["Score"].Whole(), 5);
+    EXPECT_EQ(left["Score"].Whole(), 1);
     EXPECT_FALSE(left["FarmName"]);
 }
 
-/// As the first version left it.
+/// As the first version left it. Two servers start at once.
 TEST(Server, TakesAnOlderDatabaseOver) {
     auto& server = FarSideProcess::Get();
     server.Ask("CREATE DATABASE old");
@@ -472,7 +473,9 @@ TEST(Server, TakesAnOlderDatabaseOver) {
          server.Ask("SELECT to_json(to_char(now() + '1 day', 'YYYY-MM-DD HH24:MI:SS'))"), anna);
     keep("FarmersLeague/C/1/Player/" + annas + "Score/", "7", anna);
 
-    running = server.Another(there, port);
+    running = server.Begin(there, port);
+    const auto second = server.Another(there);
+    server.WaitFor(*running);
     const auto read = [&](const Phone& phone, const std::string& path) {
         return AnswerTo(phone->GetDatabase().Read(path)).value;
     };

@@ -102,6 +102,27 @@ TEST_F(Packs, WhatWasPaidBeforeARestartIsHandedOutOnce) {
     EXPECT_EQ(Buy("diamondpackage3"), 1);
 }
 
+/// Once: earlier versions have noted it in the farm's save.
+TEST_F(Packs, ASaleOfAnEarlierVersionKeepsItsPromise) {
+    const int before = Diamonds();
+    FileBasedPrefs::SetString("PAIDS", R"({"handedOut":[],"inSale":["com.quillmere.tundrel.diamondpackage01"]})", true);
+    Publisher().Buy(Prefix + "diamondpackage01");
+    PlayFrames(2);
+    game.Restart();
+    PlayFrames(30, 0.1);
+    EXPECT_EQ(Diamonds(), before + 260);
+    EXPECT_EQ(Buy("diamondpackage01"), 1);
+    EXPECT_EQ(Diamonds(), before + 460);
+}
+
+/// A sale's promise ends with its question, also one that an earlier version has noted.
+TEST_F(Packs, ASaleThatWasNotTakenPromisesNothing) {
+    const int before = Diamonds();
+    FileBasedPrefs::SetString("PAIDS", R"({"handedOut":[],"inSale":["com.quillmere.tundrel.diamondpackage01"]})", true);
+    EXPECT_EQ(Buy("diamondpackage01"), 1);
+    EXPECT_EQ(Diamonds(), before + 200);
+}
+
 TEST_F(Packs, TheAlpacaOfTheDayWaitsForTomorrow) {
     AlpacaOfTheDay::Renew();
     const auto name = AlpacaOfTheDay::Get()->Name;

@@ -104,27 +104,36 @@ FarSideProcess::Server::~Server() { End(process, SIGTERM); }
 
 std::unique_ptr<FarSideProcess::Server> FarSideProcess::Another(const std::vector<std::string>& options,
                                                                 int port) const {
-    using namespace std::chrono_literals;
+    auto server = Begin(options, port);
+    WaitFor(*server);
+    return server;
+}
+
+std::unique_ptr<FarSideProcess::Server> FarSideProcess::Begin(const std::vector<std::string>& options, int port) const {
     static int servers = 0;
-    const fs::path output = m_folder + "/server" + std::to_string(++servers) + ".log";
     std::vector<std::string> command{Programs / "tundrel_server", "--database", Database(), "--listen",
                                      "127.0.0.1:" + std::to_string(port)};
     command.insert(command.end(), options.begin(), options.end());
     auto server = std::make_unique<Server>();
-    server->process = Run(command, output);
+    server->output = m_folder + "/server" + std::to_string(++servers) + ".log";
+    server->process = Run(command, server->output);
+    return server;
+}
+
+void FarSideProcess::WaitFor(Server& server) const {
     for (int i = 0; i < 60000; ++i) {
-        const std::string said = Read(output);
+        const std::string said = Read(server.output);
         if (said.ends_with("\n")) {
-            server->port = std::stoi(said.substr(said.rfind(' ')));
-            return server;
+            server.port = std::stoi(said.substr(said.rfind(' ')));
+            return;
         }
-        if (waitpid(server->process, nullptr, WNOHANG) != 0) {
-            server->process = 0;
+        if (waitpid(server.process, nullptr, WNOHANG) != 0) {
+            server.process = 0;
             break;
         }
-        std::this_thread::sleep_for(10ms);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    throw std::runtime_error("the server doesn't start: " + Read(output.string() + ".errors") +
+    throw std::runtime_error("the server doesn't start: " + Read(server.output + ".errors") +
                              Read(m_folder + "/database.log.errors"));
 }
 

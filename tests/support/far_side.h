@@ -27,11 +27,14 @@ public:
     struct Server {
         int port = 0;
         int process = 0;
+        std::string output;
         void Kill();  ///< as a power cut does
         ~Server();
     };
     /// A further one on the same database.
     std::unique_ptr<Server> Another(const std::vector<std::string>& options = {}, int port = 0) const;
+    std::unique_ptr<Server> Begin(const std::vector<std::string>& options = {}, int port = 0) const;
+    void WaitFor(Server& server) const;  ///< until it answers
 
     /// What operators say, such as {"setting", "FarmersLeague", "true"}.
     void Tell(const std::vector<std::string>& command) const;

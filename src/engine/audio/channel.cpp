@@ -66,10 +66,17 @@ struct Mixer {
     }
 
     bool OpenSpeakers() {
-        areLost = !speakers.Open();
+        pause = 0;
+        TryToOpen();
         if (areLost) log::Warning("No sound device: the game is silent until one comes");
-        pause = triesAgain = ShortestPause;
         return !areLost;
+    }
+
+    /// Some systems complain at each try: where there was never a device, it is seldom made.
+    void TryToOpen() {
+        areLost = !speakers.Open();
+        wereThere |= !areLost;
+        triesAgain = pause = wereThere ? std::clamp(2 * pause, ShortestPause, LongestPause) : PauseWithoutAny;
     }
 
     void CloseSpeakers() {
@@ -88,8 +95,7 @@ struct Mixer {
             pause = triesAgain = 0;
         }
         if (!areLost || (triesAgain -= clock::UnscaledDelta()) > 0) return;
-        areLost = !speakers.Open();
-        triesAgain = pause = std::clamp(2 * pause, ShortestPause, LongestPause);
+        TryToOpen();
     }
 
     bool CanHear() const {
@@ -119,8 +125,8 @@ struct Mixer {
 
     static constexpr int MostShorts = 24;
     bool canHear = true;
-    bool areLost = false;
-    static constexpr double ShortestPause = 2, LongestPause = 10;  // seconds
+    bool areLost = false, wereThere = false;
+    static constexpr double ShortestPause = 2, LongestPause = 10, PauseWithoutAny = 180;  // seconds
     double triesAgain = 0, pause = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/stories/emerging_story_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
@@ -85,8 +86,10 @@ void BaseHappinessManager::SetBaseHappiness(float happiness) {
 // --- Sighs and smiles
 
 void BaseHappinessManager::RemoveMoveable(const Shared<Character>& character) {
-    if (std::erase(selecteditems, character) > 0)
-        ProcessManager::Instance->RemoveAllEventsDynamicID(character->UniqueID);
+    if (std::erase(selecteditems, character) == 0) return;
+    ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::BaseEmote, character->UniqueID);
+    if (const auto bubbles = PressableButtonSubmitManager::Instance)
+        bubbles->RemoveDynamicSubmitButton(character->UniqueID);
 }
 
 /// The happier the farm and the more experienced its owner, the less a tap does.

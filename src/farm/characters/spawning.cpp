@@ -227,9 +227,6 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
     const auto character = engine::Cast<Character>(inventory.GetItemByID(id));
     if (!character) return engine::log::Error("Cant destroy Unique DID " + std::to_string(uint(id)));
     EmergingStoryManager::Instance->RemoveEmeringID(id);
-    if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
-        if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
-            grid->RemoveMoveableFromInvisableRoom(character);
     const auto pet = engine::Cast<Pet>(character);
     if (pet && PetManager::Instance) PetManager::Instance->RemoveMoveableFromInvisableRoom(pet);
     if (character->Owner() == InventoryOwner::Me)
@@ -243,7 +240,11 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
 void DynamicManager::RemoveAlpacaFromFarm(UniqueId id) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character) return engine::log::Error("Cant remove from farm Unique DID " + std::to_string(uint(id)));
+    if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
+        if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
+            grid->RemoveMoveableFromInvisableRoom(character);
     if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
+        if (character->Owner() == InventoryOwner::Me) room->ExitRoom(character);
         if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
         if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
     }

@@ -60,6 +60,8 @@ void ProcessManager::Frame() {
         grids->IsEditing())
         return;
 
+    if (Now() < std::exchange(m_lastFrame, Now())) FollowClock();
+
     // Whoever hears of something may change the table: all that calls out waits until the walk is over.
     Afterwards actions;
     bool hasNews = false;

@@ -144,9 +144,12 @@ private:
     void FinishCreature(const IDRef& key, int price, int left);
     void FinishRoom(const IDRef& key, int price, int left);
     void SetleftTime(const IDRef& key, int seconds);
+    void FollowClock();
     void RemoveLostBabies();
     engine::Routine ValidateCrafts();
     engine::Routine EvaluateAbsence();
+
+    std::int64_t m_lastFrame = 0;  // when it was
 };
 
 }  // namespace tundrel

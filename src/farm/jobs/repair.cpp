@@ -178,6 +178,13 @@ void ProcessManager::SanityChecks() {
     Start(EvaluateAbsence());
 }
 
+/// The clock was ahead, and has been set right while the player looks.
+void ProcessManager::FollowClock() {
+    for (auto& [key, jobs] : timeCallProcess.timeCallProcess.list) BringBackFromTheFuture(jobs);
+    BringBackRoomsFromTheFuture();
+    Save();
+}
+
 /// A baby whose parents' job is gone would never be handed out.
 void ProcessManager::RemoveLostBabies() {
     bool wasAny = false;

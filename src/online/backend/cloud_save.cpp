@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* AgreementKey = "CloudSave";
-constexpr float SecondsUntilUpload = 4;
+constexpr float SecondsUntilUpload = 4, LongestLook = 60;
 
 FireRealDataRatingSet Local() {
     return {.PlayerXP = GamedataHandler::GetPlayerLevel().currentXP,
@@ -38,7 +38,15 @@ void CloudSave::CheckSavegameLookup() {
     });
 }
 
+void CloudSave::LookAgain() {
+    if (!m_isAsking && HasSharedAccount()) CheckSavegameLookup();
+}
+
 bool CloudSave::NeedsSavegameLookup() const { return IsSignedIn() && !ratingSet && !m_isBusy; }
+
+bool CloudSave::HasLookedForFarm() {
+    return offeredSave || (ratingSet && !m_isAsking) || m_unsure >= LongestLook || !HasSharedAccount();
+}
 
 Routine CloudSave::DelayedSavegameCheck() {
     if (!IsSignedIn() || m_isBusy) co_return;
@@ -61,7 +69,7 @@ Routine CloudSave::DelayedSavegameCheck() {
     const bool isOurs = *cloud == agreement.agreed || *cloud == agreement.sent || *cloud == local;
     if (isOurs) Agree(*cloud);
     m_isAsking = false;
-    if (HasSharedAccount() && (!isOurs || *cloud > local))
+    if (HasSharedAccount() && cloud != m_answered && (!isOurs || *cloud > local))
         co_await DownloadSaveAndApply();
     else
         BestNextMomentSubmitData = local > *cloud;
@@ -89,7 +97,6 @@ bool CloudSave::ApplySave(const std::string& text) {
     auto model = FileBasedPrefs::GetFileFromString(text);
     if (!model) return false;
     Inventory::Instance().ApplySaveGame(std::move(*model));
-    changedID = true;  // what this phone knows of the far side stays
     OnSaveApplied();
     if (!offeredSave) SubmitDataToFirebase(true);  // this farm is not in the cloud
     return true;
@@ -99,6 +106,7 @@ void CloudSave::DropOfferedSave() {
     offeredSave.reset();
     m_isAsking = false;
     if (!ratingSet) return;
+    m_answered = ratingSet;
     Agree(*ratingSet);
     BestNextMomentSubmitData = Local() > *ratingSet;
 }
@@ -124,6 +132,7 @@ bool CloudSave::StandsFarm() {
 }
 
 void CloudSave::DriveUpload(float seconds) {
+    m_unsure = ratingSet && !m_isAsking ? 0 : m_unsure + seconds;
     if (!BestNextMomentSubmitData || !StandsFarm()) return;
     bestTimeCounter += seconds;
     if (bestTimeCounter <= SecondsUntilUpload) return;

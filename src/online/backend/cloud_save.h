@@ -21,6 +21,9 @@ public:
 
     /// The player's farm from the cloud: he is asked whether he wants to go on with it.
     std::optional<std::string> offeredSave;
+    /// Until then this farm may give way to that of another phone, with all that the player was given. True after a
+    /// minute in any case: nobody waits for a far side that doesn't answer.
+    bool HasLookedForFarm();
     void DropOfferedSave();  ///< he has answered
     /// Goes on with a save from elsewhere; that of this phone lies in the backup until the next start. False if it
     /// can't be read: then all stays as it is.
@@ -32,10 +35,12 @@ public:
     void UnFlagToDelete();
 
 protected:
-    bool m_mayStay = true;             ///< the player has not marked it, or has come back and knows that it stays
-    void CheckSavegameLookup();        ///< after each sign-in: compares both farms
-    bool NeedsSavegameLookup() const;  ///< it has failed, or another phone was faster
-    void DriveUpload(float seconds);   ///< each frame
+    bool m_mayStay = true;  ///< the player has not marked it, or has come back and knows that it stays
+    std::optional<FireRealDataRatingSet> m_answered;  ///< about this farm he was asked since he has signed in
+    void CheckSavegameLookup();                       ///< after each sign-in: compares both farms
+    void LookAgain();                                 ///< the player comes back, and may have been on another phone
+    bool NeedsSavegameLookup() const;                 ///< it has failed, or another phone was faster
+    void DriveUpload(float seconds);                  ///< each frame
     static bool StandsFarm();
     virtual bool HasSharedAccount() = 0;  ///< could another phone use it?
     virtual void OnSaveOffered() = 0;
@@ -59,6 +64,7 @@ private:
     engine::Value m_cloud;  // the record of ratingSet
     bool m_isAsking = false;
     bool m_isBusy = false;  // reads or writes
+    float m_unsure = 0;     // seconds since it was known last what lies there
     float bestTimeCounter = 0;
 };
 

@@ -29,14 +29,17 @@ public:
     FarmersLeagueState leagueState = FarmersLeagueState::NoInit;
     std::vector<FirebaseFarmersLeagueNode> currentFarmersLeagueNodes;  ///< of the player's bracket, the best first
 
-    void InitFarmersLeagueScore();  ///< once in a run
+    void InitFarmersLeagueScore();  ///< once for each farm
     /// Writes his name and score, after taking a place if he has none in this period. What is given runs once that has
     /// worked.
     void UpdatePlayerFarmersLeague(std::function<void()> updateHighScoreList = {});
     /// Fetches the list, at most every half minute, and settles a period that is over: RewardList runs after that.
     void UpdateFarmersLeagueRankList(std::function<void()> updateHighScoreList, std::function<void()> RewardList);
     std::int64_t GetLeagueEndingStep() const { return firebaseSaveFile.CurrentFetchedFarmersLeagueGroupTimeStamp; }
-    void ResetFarmersLeague() { leagueState = FarmersLeagueState::NoInit; }
+    void ResetFarmersLeague() {  ///< another player, or another farm
+        leagueState = FarmersLeagueState::NoInit;
+        InitFarmersLeagueFetsch = false;
+    }
 
 protected:
     virtual LeaguePlayer* GetLeaguePlayer() = 0;  ///< none: nobody plays

@@ -6,6 +6,17 @@ namespace tundrel {
 
 using engine::Value;
 
+bool FirebaseSaveFile::SetPlayer(const std::string& id) {
+    if (TokenID == id) return false;
+    if (!TokenID.empty()) {
+        SFLG.clear();
+        SFLB = 0;
+        LRTS = 0;
+    }
+    TokenID = id;
+    return true;
+}
+
 Value FireRealDataRatingSet::ToDictionary() const {
     Value record;
     record.Set("PlayedTime", std::to_string(PlayedTime));

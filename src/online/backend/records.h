@@ -51,6 +51,9 @@ struct FirebaseSaveFile {
     int& SelectedFarmersLeagueBracket() { return SFLB; }
     std::int64_t& LastRegistratedTimeStamp() { return LRTS; }
 
+    /// Another one's place in the league is no place for him. False if he was it already.
+    bool SetPlayer(const std::string& id);
+
     // As last heard; not stored.
     std::string CurrentFetchedFarmersLeagueGroup;
     std::int64_t CurrentFetchedFarmersLeagueGroupTimeStamp = 0;

@@ -3,6 +3,7 @@
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/scene/values.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -19,6 +20,12 @@ bool FromText(std::string_view text, RolledTrack& track) {
         track.RewardedDays.push_back(reward);
     }
     return true;
+}
+
+/// The week shows it as it will come.
+static DailyGift Supply(ResourceType type, int promised) {
+    const auto [item, amount] = Resource::Of(type)->Payable(promised);
+    return {item, amount};
 }
 
 DailyGift GiftOf(DailyReward reward) {
@@ -48,13 +55,13 @@ DailyGift GiftOf(DailyReward reward) {
         case DailyReward::PowerBonbon:
             return {goods::Berry, fixed.PowerBonbon};
         case DailyReward::GoldLB:
-            return {BaseRessourcesManager::ALPACACOINKEY, growing.CommonGold};
+            return Supply(ResourceType::AlpacaCoin, growing.CommonGold);
         case DailyReward::FoodLB:
-            return {BaseRessourcesManager::FOODKEY, growing.CommonFood};
+            return Supply(ResourceType::Food, growing.CommonFood);
         case DailyReward::WoodLB:
-            return {BaseRessourcesManager::WOODKEY, growing.CommonWood};
+            return Supply(ResourceType::Wood, growing.CommonWood);
         case DailyReward::MetalLB:
-            return {BaseRessourcesManager::METALKEY, growing.CommonMetal};
+            return Supply(ResourceType::Metal, growing.CommonMetal);
         case DailyReward::WoolLB:
             return {"Wool", growing.UnCommonWool};
         case DailyReward::QuallityPatchLB:

@@ -11,6 +11,7 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
+#include "framework/ask_to_proceed.h"
 #include "framework/cost_text.h"
 #include "framework/panel_example.h"
 #include "framework/spectacle.h"
@@ -119,11 +120,16 @@ void UI_DailyLogin::ClaimReward(int clickedButton) {
     if (m_isTaken) return;
     if (clickedButton != today) return Float(clickedButton > today ? "NotAvailableYet" : "AlreadyClaimed");
     const auto gift = GiftOf(manager.RewardOf(today));
+    AskIfTooMuch({{gift.type, gift.amount}}, [this, today, type = gift.type] { Take(today, type); });
+}
+
+void UI_DailyLogin::Take(int today, const std::string& itemType) {
+    auto& manager = *DailyLoginManager::Instance;
     if (!manager.ClaimReward()) return ScreenCancel();
     PlaySound(SoundType::Quest_CompleteFanfare);
     if (manager.DisableContentAfterLogin) return;  // it has led the player to it
     m_isTaken = true;
-    Start(HandOver(rewardButtons.at(std::size_t(today)), gift.type));
+    Start(HandOver(rewardButtons.at(std::size_t(today)), itemType));
 }
 
 /// Whoever sits on the roof is glad with the player, and the present hops out of its disc. It shows itself while the

@@ -41,6 +41,7 @@ public:
 
 private:
     void Shown() override;
+    void Take(int today, const std::string& itemType);
     engine::Routine HandOver(engine::Ref<DailyRewardButton> day, std::string itemType);
 
     std::vector<engine::Ref<DailyRewardButton>> rewardButtons;

@@ -148,7 +148,7 @@ void UI_RedeemPopUpPanel::SubmitNews() {
 
 void UI_RedeemPopUpPanel::ClaimGoods() {
     const auto parcel = RedeemParcel::Waiting();
-    if (!parcel || !parcel->HasGoods()) return;
+    if (!parcel || !parcel->HasGoods() || FarmInCloud()) return;  // it comes again once he has chosen his farm
     const Vec3 from = m_submitButtonText->object().WorldPosition();
     if (parcel->Gems > 0) {
         BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);

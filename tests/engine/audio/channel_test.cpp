@@ -205,7 +205,8 @@ TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
     EXPECT_GT(Sounding().front().offset, 0.55);
 }
 
-/// The device is a file here, in a folder that comes after the game.
+/// The device is a file here, in a folder that comes after the game. One that was there before is soon found again;
+/// where there never was one, each try is a complaint in the terminal.
 TEST_F(AudioChannelTest, SpeakersMayComeAfterTheGame) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process of its own: devices are chosen once
     const auto folder = std::filesystem::path(testing::TempDir()) / "late-speakers";
@@ -216,13 +217,20 @@ TEST_F(AudioChannelTest, SpeakersMayComeAfterTheGame) {
         setenv("ALSOFT_DRIVERS", "wave", 1);
         channel.SetLooping(true);
         channel.Play(fanfare);
+        const auto isHeardAfter = [&](double seconds) {
+            Listen(seconds);
+            return SpeakersTest::IsSounding(fanfare);
+        };
         const bool wereThere = audio::OpenSpeakers();
-        Listen(3);
         std::filesystem::create_directories(folder);
-        Listen(10);
-        const bool isHeard = SpeakersTest::IsSounding(fanfare);
+        const bool isFoundLate = !isHeardAfter(60) && isHeardAfter(150);
+        audio::CloseSpeakers();
         std::filesystem::remove_all(folder);
-        _exit(!wereThere && isHeard ? 0 : 1);
+        const bool areStillThere = audio::OpenSpeakers();
+        std::filesystem::create_directories(folder);
+        const bool isFoundSoon = isHeardAfter(10);
+        std::filesystem::remove_all(folder);
+        _exit(!wereThere && isFoundLate && !areStillThere && isFoundSoon ? 0 : 1);
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }

@@ -5,6 +5,7 @@
 #include "game.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "quests/gifts/daily_login_manager.h"
+#include "quests/gifts/daily_reward.h"
 
 using namespace tundrel;
 
@@ -83,4 +84,15 @@ TEST_F(DailyLogin, TheCrownIsNeverLost) {
     const auto crowns = game.inventory().GetAlpacaAccessoirie(InventoryOwner::Me, true);
     ASSERT_EQ(crowns.size(), 1);
     EXPECT_EQ(crowns.front()->ItemRarity(), Rarity::legendary);
+}
+
+TEST_F(DailyLogin, WhatHasNoShelfYetComesAsCoins) {
+    auto& purse = game.purse().PlayerPurse();
+    for (const auto reward : {DailyReward::WoodLB, DailyReward::MetalLB}) {
+        purse.AlpacaCoins = 0;
+        const auto gift = GiftOf(reward);
+        GiveToPlayer(gift);
+        EXPECT_GT(purse.AlpacaCoins, 0);
+        EXPECT_EQ(purse.AlpacaCoins, gift.amount) << "as the week shows it";
+    }
 }

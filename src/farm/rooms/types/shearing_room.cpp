@@ -129,6 +129,7 @@ void ShearingRoom::ReassignEvents() {
     for (const auto& slot : AlpacaSlots) {
         const auto alpaca = Cast<Alpaca>(slot->assignedDynamic());
         if (!alpaca || !IsFree(*alpaca)) continue;
+        if (BaseHappinessManager::Instance) BaseHappinessManager::Instance->RemoveMoveable(alpaca);
         const auto key = IDRef::Creature(alpaca->UniqueID, GridID, RoomID);
         ProcessManager::Instance->AddDynamicEvent(key, DynamicProcess::Shearing);
         ProcessManager::Instance->ValidateDynamicEvent(key, DynamicProcess::Shearing, 1);
@@ -199,29 +200,6 @@ Shared<Alpaca> ShearingRoom::GetDependentAlpaca(engine::Vec3, const Shared<Alpac
         if (!least || WoolSkill(*candidate) < WoolSkill(*least)) least = candidate;
     }
     return least;
-}
-
-// --- Upgrades
-
-/// Nobody's wool is lost, and everybody goes on under the new level.
-void ShearingRoom::Upgrade(bool InstantUpgrade) {
-    std::vector<Shared<Character>> everybody;
-    for (const auto& slot : GetAllRoomSlots())
-        if (slot->assignedDynamic()) everybody.push_back(slot->assignedDynamic());
-    const auto bubbles = PressableButtonSubmitManager::Instance;
-    if (bubbles && !InstantUpgrade)
-        for (const auto& character : everybody)
-            bubbles->TriggerCompleteButtonDynamic(character->UniqueID, GridID, RoomID);
-    PreUpgrade(InstantUpgrade);
-    if (InstantUpgrade)
-        for (const auto& character : everybody) UpdateExhaustedState(character);
-    else if (!IsBuilt())
-        for (const auto& character : everybody) {
-            ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::Shearing, character->UniqueID);
-            if (bubbles) bubbles->RemoveDynamicSubmitButton(character->UniqueID);
-        }
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-    Inventory::Instance().SaveInventory(false);
 }
 
 }  // namespace tundrel

@@ -17,7 +17,6 @@ public:
     engine::Shared<Alpaca> GetSwitchingAlpaca() const override;  ///< who gives least, if all places are taken
     engine::Shared<Alpaca> GetDependentAlpaca(engine::Vec3 specificDragPos,
                                               const engine::Shared<Alpaca>& alpaca) const override;
-    void Upgrade(bool InstantUpgrade) override;
     std::vector<IDRef> GetProcesses() const override { return GetProcessesOfGroup(); }
 
     /// Somebody was on his way there when the farm was left.

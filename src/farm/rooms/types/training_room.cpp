@@ -91,6 +91,7 @@ void TrainingRoom::ReassignEvents() {
     for (const auto& slot : AlpacaSlots) {
         const auto alpaca = Cast<Alpaca>(slot->assignedDynamic());
         if (!alpaca || !CanLearnMore(*m_buildingData, *alpaca) || !IsFree(*alpaca)) continue;
+        if (BaseHappinessManager::Instance) BaseHappinessManager::Instance->RemoveMoveable(alpaca);
         const auto key = IDRef::Creature(alpaca->UniqueID, GridID, RoomID);
         ProcessManager::Instance->AddDynamicEvent(key, job);
         ProcessManager::Instance->ValidateDynamicEvent(key, job, 1);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/loca_helper.h"
-#include "economy/overflow.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "framework/cost_text.h"
@@ -58,12 +57,6 @@ void LootboxResultTable::Show(const ILootboxable::Result& all) {
         row.object().SetActive(true);
         if (!row.setTableInfo(content, span.first, span.second)) row.object().SetIndex(sure++);
     }
-}
-
-bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int boxes) {
-    return std::ranges::any_of(contents, [&](const auto& entry) {
-        return Overflow::WouldLose(entry.first.Type, boxes * entry.second.second) > 0;
-    });
 }
 
 }  // namespace tundrel

@@ -26,7 +26,6 @@ private:
 class LootboxResultTable : public engine::Component {
 public:
     void Show(const ILootboxable::Result& all);
-    static bool WouldOverflow(const ILootboxable::Result& contents, int boxes);  ///< the storage room
 
 private:
     std::vector<engine::Ref<LootboxResultTableElement>> m_LootboxResultTableList;

@@ -197,18 +197,13 @@ void UI_Item::OnEquipButtonClick() {
 void UI_Item::OpenObject() {
     const auto box = Cast<LootboxItem>(m_Item);
     if (!box) return;
-    const auto open = [box](EventName close) {
+    const auto close = std::make_shared<EventName>(EventName::ScreenCancel);
+    AskIfTooMuch(box->GetLootboxResult(), 1, [box, close] {
         if (box->IsDeleted || !box->CanOpen()) return;
-        Bus::TriggerEvent(close);
+        Bus::TriggerEvent(*close);
         box->OpenObject(true);
-    };
-    const bool isTooMuch =
-        box->ItemTypeName() == "Supply Crate" && LootboxResultTable::WouldOverflow(box->GetLootboxResult(), 1);
-    if (isTooMuch)
-        AskPlayer(LocaHelper::GetFeedbackMessageText("FullStorageWarning"),
-                  [open] { open(EventName::ScreenCancel_Instant); });
-    else
-        open(EventName::ScreenCancel);
+    });
+    *close = EventName::ScreenCancel_Instant;  // the question has just gone itself
     Bus::TriggerEvent(EventName::UpdateUI);
 }
 

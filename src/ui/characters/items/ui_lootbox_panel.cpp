@@ -112,12 +112,7 @@ void UI_LootboxPanel::selectLootbox(int index) {
 void UI_LootboxPanel::Open(int boxes, void (UI_LootboxPanel::*open)()) {
     const auto mine = BoxesOf(m_selectedIdx);
     if (mine.empty() || GetSelectedCount() < boxes) return;
-    const bool isTooMuch = mine.front()->ItemTypeName() == "Supply Crate" &&
-                           LootboxResultTable::WouldOverflow(mine.front()->GetLootboxResult(), boxes);
-    if (isTooMuch)
-        AskPlayer(LocaHelper::GetFeedbackMessageText("FullStorageWarning"), [this, open] { (this->*open)(); });
-    else
-        (this->*open)();
+    AskIfTooMuch(mine.front()->GetLootboxResult(), boxes, [this, open] { (this->*open)(); });
     Bus::TriggerEvent(EventName::UpdateUI);
 }
 

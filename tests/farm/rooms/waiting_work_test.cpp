@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/farm_with_rooms.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/rooms/capabilities.h"
+#include "game/game_data_manager.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+/// Whose work is ready waits for a tap that hasn't come yet.
+struct WaitingWork : FarmWithRooms {
+    WaitingWork() {
+        GameDataManager::IsFarmLoadedAndStyled = [] { return true; };
+        grids.RoomBaseInit = grids.InitIsReady = true;
+        PlayFrame();
+        for (const auto coins : {&BaseRessourcesManager::Purse::AlpacaCoins, &BaseRessourcesManager::Purse::Wood,
+                                 &BaseRessourcesManager::Purse::Metal})
+            game.purse().PlayerPurse().*coins = 1'000'000;
+    }
+    ~WaitingWork() { GameDataManager::IsFarmLoadedAndStyled = {}; }
+
+    static BaseRoom& Body(const Shared<Building>& room) { return *BaseRoom::Of(room); }
+    Shared<Alpaca> Seat(const Shared<Building>& room) {
+        const auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me);
+        Body(room).SetDynamicToRoom(alpaca, false, engine::Vec3(0), nullptr);
+        alpaca->SetSpawnedMesh(&engine::Object::Make("Alpaca"));
+        return alpaca;
+    }
+    static IDRef WorkOf(const Shared<Alpaca>& alpaca) {
+        return IDRef::Creature(alpaca->UniqueID, GridId(alpaca->GridID), RoomId(alpaca->GridCellIndex));
+    }
+    void FinishWork(const Shared<Alpaca>& alpaca) {
+        game.jobs().FinishRoomEvent(WorkOf(alpaca), false);
+        PlayFrame();
+    }
+    int Wool() { return game.inventory().GetCountByType("Wool"); }
+};
+
+constexpr bool Now = true, WithBuilders = false;
+
+}  // namespace
+
+TEST(WaitingWork, IsHandedOutBeforeItsRoomGrows) {
+    for (const bool way : {Now, WithBuilders}) {
+        WaitingWork farm;
+        const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), barber = farm.Build("Barbershop", {9, 0}, Barn);
+        const auto woolly = farm.Seat(barn), pupil = farm.Seat(barber);
+        const int skill = pupil->SkillLevel().CombatLevel;
+        farm.FinishWork(woolly);
+        farm.FinishWork(pupil);
+        for (const auto& room : {barn, barber}) farm.Body(room).object().Get<IUpgradeable>()->Upgrade(way);
+        EXPECT_EQ(barn->IsBuilded && barber->IsBuilded, way == Now);
+        EXPECT_GT(farm.Wool(), 0) << (way == Now ? "at once" : "with builders");
+        EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1) << (way == Now ? "at once" : "with builders");
+
+        const int wool = farm.Wool();
+        if (way == WithBuilders)
+            for (const auto& room : {barn, barber}) farm.Body(room).object().Get<IUpgradeable>()->Upgrade(Now);
+        EXPECT_EQ(farm.Wool(), wool) << "once";
+        EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::Shearing, woolly->UniqueID));
+        EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, pupil->UniqueID));
+    }
+}
+
+/// A sigh came while her room was being built; she learns again, and the player cheers her up.
+TEST(WaitingWork, StaysWhenSheIsCheeredUp) {
+    WaitingWork farm;
+    const auto barber = farm.Build("Barbershop", {3, 0}, Barn);
+    const auto pupil = farm.Seat(barber);
+    const auto sighs = [&] { return farm.game.jobs().HasDynamicEvent(DynamicProcess::BaseEmote, pupil->UniqueID); };
+    farm.Body(barber).object().Get<IUpgradeable>()->Upgrade(WithBuilders);
+    for (int second = 0; second < 3600 && !sighs(); ++second) PlayFrame(1);
+    ASSERT_TRUE(sighs());
+    farm.game.jobs().AddDynamicEvent(farm.WorkOf(pupil), DynamicProcess::TrainingCombat);
+    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, {EventArg{.ID = int(pupil->UniqueID)}});
+    EXPECT_FALSE(sighs());
+    EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, pupil->UniqueID));
+}
+
+TEST(WaitingWork, IsNotHiddenByASighFromBefore) {
+    WaitingWork farm;
+    const auto barber = farm.Build("Barbershop", {3, 0}, Barn);
+    const auto pupil = farm.Seat(barber);
+    const auto sighs = [&] { return farm.game.jobs().HasDynamicEvent(DynamicProcess::BaseEmote, pupil->UniqueID); };
+    auto& room = *farm.Body(barber).object().Get<IUpgradeable>();
+    room.Upgrade(WithBuilders);
+    for (int second = 0; second < 3600 && !sighs(); ++second) PlayFrame(1);
+    ASSERT_TRUE(sighs());
+    room.Upgrade(Now);
+    EXPECT_FALSE(sighs());
+    const int skill = pupil->SkillLevel().CombatLevel;
+    farm.FinishWork(pupil);
+    PressableButtonSubmitManager::Instance->TriggerCompleteButtonDynamic(pupil->UniqueID, Barn, barber->GetRoomID());
+    EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1);
+}
+
+TEST(WaitingWork, WhoIsSoldLeavesHerWoolAndNoEmptyNest) {
+    WaitingWork farm;
+    const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), nest = farm.Build("LoveShack", {9, 0}, Barn);
+    const auto woolly = farm.Seat(barn), mother = farm.Seat(nest), father = farm.Seat(nest);
+    farm.FinishWork(woolly);
+    ASSERT_TRUE(father->IsBusy(true, true));
+    for (const auto& sold : {woolly, mother})
+        KVREventManager::TriggerEventWithID(EventName::removeAlpaca, int(sold->UniqueID));
+    EXPECT_GT(farm.Wool(), 0);
+    EXPECT_FALSE(father->IsBusy(true, true)) << "alone";
+    EXPECT_FALSE(farm.game.inventory().GetItemByID(mother->UniqueID));
+}
+
+TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {
+    WaitingWork farm;
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn);
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    KVREventManager::TriggerEventWithID(EventName::removeAlpaca, int(mother->UniqueID));
+    EXPECT_EQ(farm.game.inventory().GetAlpacas(false, InventoryOwner::Breeding).size(), 1);
+    EXPECT_TRUE(farm.game.jobs().HasRoomEvent(RoomProcess::Breeding, nest->GetRoomID(), Barn))
+        << "it is still to fetch";
+}
+
+/// Else she would have two places when she is back, and be pulled to and fro.
+TEST(WaitingWork, WhoStrollsAndGoesOnAHikeGivesHerPlaceBack) {
+    WaitingWork farm;
+    const auto stable = farm.Build("Stable", {3, 0}, Barn);
+    const auto alpaca = farm.Seat(stable);
+    alpaca->SetRoomIndex(-1);
+    farm.Body(stable).RemoveAlpacaFromRoom(*alpaca);
+    KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(alpaca->UniqueID));
+    PlayFrames(3);
+    const auto borrowed = [&] {
+        return std::ranges::count(farm.Body(stable).AlpacaSlots, alpaca,
+                                  [](auto& place) { return place->InvisBlockassignedDynamic; });
+    };
+    ASSERT_EQ(borrowed(), 1);
+    alpaca->ChangeOwner(InventoryOwner::Hikeing, true);
+    DynamicManager::Instance->RemoveAlpacaFromFarm(alpaca->UniqueID);
+    PlayFrames(120, 1);
+    EXPECT_EQ(borrowed(), 0);
+}
+
+}  // namespace tundrel
