@@ -11,8 +11,7 @@ void MatchClock::Later(float seconds, std::function<void()> call) {
 
 void MatchClock::Each(std::function<bool()> step) { m_steps.push_back(std::move(step)); }
 
-void MatchClock::Step(float seconds) {
-    m_now += double(seconds);
+void MatchClock::CallWhatIsDue() {
     for (auto timer = m_timers.begin(); timer != m_timers.end();) {
         if (timer->due > m_now) {
             ++timer;

@@ -10,8 +10,9 @@ class MatchClock {
 public:
     double Now() const { return m_now; }
     void Later(float seconds, std::function<void()> call);
-    void Each(std::function<bool()> step);  ///< at every step, until it answers false
-    void Step(float seconds);
+    void Each(std::function<bool()> step);  ///< at every call, until it answers false
+    void MoveOn(float seconds) { m_now += double(seconds); }
+    void CallWhatIsDue();
     void Forget() { m_timers.clear(); }  ///< what would be called later
 
 private:

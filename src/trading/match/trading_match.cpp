@@ -35,11 +35,14 @@ void TradingMatch::Advance(float realSeconds) {
 }
 
 void TradingMatch::Step() {
+    m_clock.MoveOn(StepSeconds);
+    if (!StoppedSimulation) CharmClock.MoveOn(StepSeconds);
+
     for (std::size_t i = 0; i < allCustomer.size(); ++i) allCustomer[i]->Step();  // some come meanwhile
     std::erase_if(allCustomer, [](const auto& customer) { return customer->IsGone(); });
 
-    m_clock.Step(StepSeconds);
-    if (!StoppedSimulation) CharmClock.Step(StepSeconds);
+    m_clock.CallWhatIsDue();
+    if (!StoppedSimulation) CharmClock.CallWhatIsDue();
 
     if (runningSimulationComplete) return;
     if (IsEndless())
