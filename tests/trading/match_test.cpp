@@ -12,6 +12,7 @@
 #include "engine/render/rig.h"
 #include "engine/scene/world.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
 #include "game.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
@@ -125,6 +126,46 @@ TEST(Match, ToolsDoWhatTheySay) {
     EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::None);
 }
 
+TEST(Match, WhoNapsAndWatchesAHeroActsAfterTheLast) {
+    Game game;
+    using State = TradingElementContainer::TradingEntityState;
+    Diary match;
+    match.RunToFirstGuest();
+    const auto sleeper = match.EnemyBooth.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)[0];
+    sleeper->SetEntityState(State::Sleeping, 18);
+    sleeper->SetEntityState(State::SlowMo, 2);
+    match.RunFor(1);
+    sleeper->SetEntityState(State::SlowMo, 20);
+    match.RunFor(16.5f);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.RunFor(2);
+    EXPECT_EQ(sleeper->State(), State::SlowMo);
+    match.RunFor(2);
+    EXPECT_EQ(sleeper->State(), State::None);
+}
+
+TEST(Match, TricksWaitWithTheMatch) {
+    Game game;
+    using State = TradingElementContainer::TradingEntityState;
+    Diary match;
+    match.RunToFirstGuest();
+    match.PlayerBooth.useUseable("Confetti");
+    match.PlayerBooth.useUseable("SleepingPowder");
+    const auto sleeper = match.EnemyBooth.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)[0];
+    const auto guest = match.attractionCustomers.front();
+    match.RunFor(0.5f);
+    const int health = guest->PlayerHealth();
+    match.SetTradingState(true);
+    match.RunFor(30);  // behind an offer
+    EXPECT_EQ(guest->PlayerHealth(), health);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.SetTradingState(false);
+    match.RunFor(GamedataHandler::GetUseableParameter("SleepingPowder").Value1 - 1);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.RunFor(1);
+    EXPECT_EQ(sleeper->State(), State::None);
+}
+
 /// In percent of what it takes to win him.
 TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
     Game game;
@@ -132,11 +173,9 @@ TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
         int ours, theirs;
         bool isAsked;
         const char* why;
-    } moments[] = {{2, 6, false, "it has only begun"},
-                   {45, 50, false, "this one is open"},
-                   {30, 50, true, "lost without a trick"},
-                   {5, 50, false, "he is lost anyway"},
-                   {60, 40, false, "he is won"}};
+    } moments[] = {{2, 6, false, "it has only begun"},     {45, 50, false, "this one is open"},
+                   {30, 50, true, "lost without a trick"}, {5, 50, false, "he is lost anyway"},
+                   {60, 40, false, "he is won"},           {90, 110, false, "he has decided, and is on his way"}};
     for (const auto& [ours, theirs, isAsked, why] : moments) {
         Diary match;
         match.RunToFirstGuest();
@@ -330,6 +369,25 @@ TEST(Match, WhoIsTappedHops) {
     game.Tap(at.x, at.y);
     for (int i = 0; i < 30; ++i, game.Frame()) highest = std::max(highest, rig->object().Position().y);
     EXPECT_GT(highest, ground + 0.1f);
+}
+
+/// Only who decides, or is still glad that he has, is cut out with a rim.
+TEST(Match, NobodyStandsBeforeWhoIsGladOfHisChoice) {
+    engine::Headless game;
+    game.Open("scenes/Trading");
+    int together = 0;
+    for (int i = 0; i < 1200 && together < 60; ++i, game.Run(0.05)) {
+        std::vector<engine::Ref<engine::Rig>> rimmed;
+        for (const engine::Object* root : engine::world::Roots())
+            for (const auto& guest : root->GetAllInChildren<HumanModel>())
+                if (const auto rig = guest->object().GetInChildren<engine::Rig>(); rig && rig->Coat)
+                    rimmed.push_back(rig);
+        if (rimmed.size() < 2) continue;
+        ++together;
+        std::ranges::sort(rimmed, {}, [](const auto& rig) { return rig->object().WorldPosition().y; });
+        EXPECT_GT(rimmed[0]->Order, rimmed[1]->Order);
+    }
+    EXPECT_GT(together, 10);
 }
 
 TEST(Match, GuestsWhoListenShowWhatTheyFeel) {
