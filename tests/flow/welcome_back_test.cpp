@@ -1,4 +1,3 @@
-
 #include "core/event_bus.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"

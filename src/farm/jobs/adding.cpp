@@ -1,4 +1,3 @@
-
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"

@@ -312,9 +312,9 @@ void MatchStage::ShowEmote(int emotion) {
     }
 }
 
-/// Long names are written smaller, so that they stay on their sign.
 void MatchEnvironment::Started() { engine::Material::SetGlobal("ShadowColor", ShadowColor); }
 
+/// Long names are written smaller, so that they stay on their sign.
 void MatchEnvironment::Frame() {
     constexpr float Largest = 33, Smallest = 14;
     if (!Trading::Instance || !Trading::Instance->tradingSequence) return;
