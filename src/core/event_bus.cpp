@@ -21,8 +21,6 @@ void Tell(const std::string& mistake) {
 
 }  // namespace
 
-engine::Ref<KVREventManager> KVREventManager::eventManager;
-
 void EventArgs::ThrowOtherType(std::size_t index, const std::type_info& type) {
     throw std::invalid_argument("argument " + std::to_string(index) + " is " + engine::ReadableName(type));
 }

@@ -158,7 +158,7 @@ private:
     static void Remove(EventKind kind, EventName name, const Listener& listener);
     static void Raise(EventKind kind, EventName name, int id, int value, const EventArgs* args);
 
-    static engine::Ref<KVREventManager> eventManager;
+    static inline engine::Ref<KVREventManager> eventManager;
     using Events = std::unordered_map<EventName, std::shared_ptr<Event>>;
     Events& Of(EventKind kind) { return m_events[std::size_t(kind)]; }
     std::array<Events, 4> m_events;

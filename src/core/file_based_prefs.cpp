@@ -207,10 +207,6 @@ void FlushInventory() {
 
 }  // namespace
 
-std::function<void()> FileBasedPrefs::FlushInventory;
-std::function<bool()> FileBasedPrefs::ShowsOtherFarm;
-std::function<bool()> FileBasedPrefs::IsGameRunning;
-
 /// The fields that only the old record has stand behind those of the new one.
 std::string FileBasedPrefs::KeepUnknown(std::string record, std::string_view old) {
     const auto eachField = [](std::string_view text, const auto& call) {

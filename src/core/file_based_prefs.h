@@ -105,10 +105,10 @@ public:
     static bool IsPaused();  ///< by a SavingPause
 
     /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
-    static std::function<void()> FlushInventory;
-    static std::function<bool()> ShowsOtherFarm;
+    static inline std::function<void()> FlushInventory;
+    static inline std::function<bool()> ShowsOtherFarm;
     /// From the first frame on files are written in the background.
-    static std::function<bool()> IsGameRunning;
+    static inline std::function<bool()> IsGameRunning;
 
 private:
     static std::string KeepUnknown(std::string record, std::string_view old);
@@ -136,7 +136,7 @@ private:
     void Destroyed() override;
     void Save();
 
-    static engine::Ref<SavingIndicator> m_instance;
+    static inline engine::Ref<SavingIndicator> m_instance;
     bool m_isInSaving = true;  // nothing pending
     float m_minSavingTime = 1;
     float savingCounter = 0;   // since the last change

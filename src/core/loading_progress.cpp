@@ -9,9 +9,6 @@ static std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& m
     return mode ? mode() : std::nullopt;
 }
 
-engine::Ref<SceneLoading> LoadingProgress::Scene;
-std::function<std::optional<bool>()> LoadingProgress::IsFarmLoadedAndStyled;
-std::function<bool()> LoadingProgress::IsFarmPeopled;
 LoadingProgress::Source LoadingProgress::TalentShow, LoadingProgress::Trading, LoadingProgress::Characters,
     LoadingProgress::Grids;
 

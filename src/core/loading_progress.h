@@ -27,7 +27,7 @@ public:
 
 /// How far the game is with loading, for the bar and for whoever has to wait.
 struct LoadingProgress {
-    static engine::Ref<SceneLoading> Scene;
+    static inline engine::Ref<SceneLoading> Scene;
 
     /// What a part of the game has to load, and what of it is there. None while that part does not run.
     struct Elements {
@@ -41,9 +41,9 @@ struct LoadingProgress {
     static Source TalentShow, Trading, Characters, Grids;
 
     /// Set by whoever dresses the farm; none while there is no farm on the screen.
-    static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
+    static inline std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
     /// ... and are all there who live on it? Also true without a farm.
-    static std::function<bool()> IsFarmPeopled;
+    static inline std::function<bool()> IsFarmPeopled;
     static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
     /// May the game be saved now? Not while a match or the farm is still being put together.
     static bool CanSaveState();

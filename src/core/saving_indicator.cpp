@@ -13,8 +13,6 @@ const engine::KnownType<SavingIndicator> known("SavingIndicator");
 constexpr float LongestWait = 10;  // somebody who never rests loses no more than this
 }  // namespace
 
-engine::Ref<SavingIndicator> SavingIndicator::m_instance;
-
 engine::Ref<SavingIndicator> SavingIndicator::Instance() {
     if (!m_instance) m_instance = engine::world::Find<SavingIndicator>();
     return m_instance;

@@ -24,8 +24,6 @@ std::int64_t TimeZone() { return engine::clock::LocalTicks() - engine::clock::Ut
 
 }  // namespace
 
-engine::Ref<UnbiasedTime> UnbiasedTime::s_clock;
-
 void UnbiasedTime::Created() {
     if (!s_clock) s_clock = this;
     UpdateTime();

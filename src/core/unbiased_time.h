@@ -44,7 +44,7 @@ private:
     void Frame() override;
     void CancelJumps();
 
-    static engine::Ref<UnbiasedTime> s_clock;
+    static inline engine::Ref<UnbiasedTime> s_clock;
     std::int64_t m_startupZone = 0;
     std::int64_t m_zoneShift = 0;  // what summer time or a journey has to do with localTimeOffsetTicks
 };

@@ -8,8 +8,6 @@
 
 namespace tundrel {
 
-std::vector<std::string> ItemLookups::RandomRollItems;
-
 static const engine::world::OnReset s_onReset([] { ItemLookups::RandomRollItems.clear(); });
 
 void ItemLookups::LoadAllGameData() {

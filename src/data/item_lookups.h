@@ -18,7 +18,7 @@ struct CombinedDropTable {
 class ItemLookups {
 public:
     /// Types that random rolls may give; those without a loaded item type are left out.
-    static std::vector<std::string> RandomRollItems;
+    static inline std::vector<std::string> RandomRollItems;
     static void LoadAllGameData();  ///< takes the list over, once the item types are loaded
 
     static std::pair<int, int> GetGearScoreDistributionPercentage(const std::string& type);  ///< primary, secondary

@@ -7,10 +7,6 @@
 
 namespace tundrel {
 
-SerializableDictionary<std::string, ItemTypeInfo> ItemTypes::itemTypeInfosByName;
-SerializableDictionary<std::string, StyleTypeInfo> ItemTypes::styleTypeInfosByName;
-SerializableDictionary<std::string, StyleTypeInfo> ItemTypes::styleTypeInfosPossibleByName;
-
 const std::vector<std::string> ItemTypes::itemBundleCategories{
     "kvrinfotypeanimals",        "kvrinfotypeboothdecoration", "kvrinfotypebuildings", "kvrinfotypegenerics",
     "kvrinfotypehumans",         "kvrinfotypelootbox",         "kvrinfotypematerial",  "kvrinfotypepets",

@@ -38,9 +38,10 @@ BOOST_DESCRIBE_STRUCT(StyleTypeInfoSave, (), (items))
 
 /// All types that the game knows at the moment, in the order in which their texts were read.
 struct ItemTypes {
-    static SerializableDictionary<std::string, ItemTypeInfo> itemTypeInfosByName;
-    static SerializableDictionary<std::string, StyleTypeInfo> styleTypeInfosByName;  // "kvrstyle_" + category + name
-    static SerializableDictionary<std::string, StyleTypeInfo> styleTypeInfosPossibleByName;
+    static inline SerializableDictionary<std::string, ItemTypeInfo> itemTypeInfosByName;
+    static inline SerializableDictionary<std::string, StyleTypeInfo>
+        styleTypeInfosByName;  // "kvrstyle_" + category + name
+    static inline SerializableDictionary<std::string, StyleTypeInfo> styleTypeInfosPossibleByName;
 
     static const std::vector<std::string> itemBundleCategories;  // the texts of item types, in order
     static const std::vector<std::string> styleBundleCategories;

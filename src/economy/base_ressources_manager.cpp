@@ -19,7 +19,6 @@
 namespace tundrel {
 
 static const engine::KnownType<BaseRessourcesManager> known("BaseRessourcesManager");
-engine::Ref<BaseRessourcesManager> BaseRessourcesManager::Instance;
 
 BaseRessourcesManager::Purse::Purse(int diamonds, int coins, int food, int wood, int metal)
     : AlpacaCoins(coins),

@@ -15,7 +15,7 @@ class ResourceItem;
 /// The player's purse: coins, food, wood and metal up to what the storage room holds, and diamonds.
 class BaseRessourcesManager : public engine::Component {
 public:
-    static engine::Ref<BaseRessourcesManager> Instance;
+    static inline engine::Ref<BaseRessourcesManager> Instance;
     using ResourceType = tundrel::ResourceType;
 
     static constexpr const char* SAVEGAME_KEY_PURSE = "PBP";

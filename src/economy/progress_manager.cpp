@@ -14,7 +14,6 @@
 namespace tundrel {
 
 static const engine::KnownType<ProgressManager> known("ProgressManager");
-engine::Ref<ProgressManager> ProgressManager::Instance;
 
 void DaSt::Count(int change) {
     auto& [current, highest, lowest, collected, spent] = v;

@@ -57,7 +57,7 @@ BOOST_DESCRIBE_STRUCT(ProgressProfil, (), (MissionReplaySaveInitTick, CompletedL
 /// Remembers which missions are done, and counts everything that quests and hints ask for.
 class ProgressManager : public engine::Component {
 public:
-    static engine::Ref<ProgressManager> Instance;
+    static inline engine::Ref<ProgressManager> Instance;
     static constexpr const char* PROGRESSSAVEKEY = "PSK";
     static constexpr const char* STATSSAVEKEY = "SSKN";
     static constexpr const char* STATSSAVEKEY_OLD = "SSK";

@@ -13,7 +13,6 @@
 namespace tundrel {
 
 static const engine::KnownType<BaseGridSystem> known("BaseGridSystem");
-engine::Ref<BaseGridSystem> BaseGridSystem::Instance;
 
 void BaseGridSystem::Created() {
     if (!Instance) Instance = this;

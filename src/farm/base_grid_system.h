@@ -24,7 +24,7 @@ enum class LevelType : int { Basement, Ground, Upstairs };
 /// grid. While the farm is edited, everything here speaks of the copy that is edited.
 class BaseGridSystem : public engine::Component {
 public:
-    static engine::Ref<BaseGridSystem> Instance;
+    static inline engine::Ref<BaseGridSystem> Instance;
     static constexpr const char* GRIDSIZEKEY = GridSetup::Key;
     static constexpr int MAXFIELDSIZE = 1, MaxBuildingProcesses = 2;
 

@@ -11,8 +11,6 @@
 namespace tundrel {
 
 static const engine::KnownType<DynamicManager> known("DynamicManager");
-engine::Ref<DynamicManager> DynamicManager::Instance;
-LookStats DynamicManager::DefaultLookstats;
 
 void DynamicManager::Created() {
     Instance = this;

@@ -21,8 +21,8 @@ class Worker;
 /// Brings the farm's characters there, shows them, and moves them by hand; there is none outside the farm.
 class DynamicManager : public engine::Component {
 public:
-    static engine::Ref<DynamicManager> Instance;
-    static LookStats DefaultLookstats;  // of wool that comes from no alpaca
+    static inline engine::Ref<DynamicManager> Instance;
+    static inline LookStats DefaultLookstats;  // of wool that comes from no alpaca
 
     // Coming and going: characters/spawning.cpp
     /// Shown as soon as every room is. One who was there before is put to his place at once.

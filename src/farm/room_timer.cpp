@@ -26,7 +26,6 @@ using engine::Ref;
 
 static const engine::KnownType<RoomTimer> knownTimer("RoomTimer");
 static const engine::KnownType<TimerDrawer> known("TimerDrawer");
-Ref<TimerDrawer> TimerDrawer::Instance;
 
 // --- One clock
 

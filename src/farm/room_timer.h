@@ -36,7 +36,7 @@ private:
 /// Hangs up the clocks and takes them down again. Without a farm there is none.
 class TimerDrawer : public engine::Component {
 public:
-    static engine::Ref<TimerDrawer> Instance;
+    static inline engine::Ref<TimerDrawer> Instance;
 
     engine::Ref<RoomTimer> GetDrawerByIDRef(const IDRef& key) const;  ///< of a room's jobs
     void UpdateTimer();

@@ -21,7 +21,6 @@ namespace tundrel {
 
 using namespace engine;
 
-engine::Ref<NotificationHandler> NotificationHandler::Instance;
 static const KnownType<NotificationHandler> known("NotificationHandler");
 
 namespace {

@@ -7,7 +7,7 @@ namespace tundrel {
 /// Reminders that the phone shows while the game is closed: planned when the player leaves, gone when he is back.
 class NotificationHandler : public engine::Component {
 public:
-    static engine::Ref<NotificationHandler> Instance;
+    static inline engine::Ref<NotificationHandler> Instance;
 
     enum class NotificationType : int {
         RoomComplete,

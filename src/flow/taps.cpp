@@ -42,8 +42,6 @@ namespace tundrel {
 using engine::Shared;
 using engine::Vec3;
 
-engine::Ref<BaseHandler> BaseHandler::Instance;
-
 namespace {
 
 /// Leads every tap and drag to whom it is meant for: bubbles first, then guests, characters, and the rooms at last.

@@ -18,8 +18,6 @@ namespace tundrel {
 
 using namespace engine;
 
-Ref<PanelNavigator> PanelNavigator::Instance;
-
 void PanelNavigator::Created() {
     Instance = this;
     PanelEvents::ListenFor(*this);

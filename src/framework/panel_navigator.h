@@ -24,7 +24,7 @@ struct PanelRef {
 /// One panel opens or closes in a frame: of two quick taps the second one does nothing.
 class PanelNavigator : public engine::Component {
 public:
-    static engine::Ref<PanelNavigator> Instance;  ///< of the present scene
+    static inline engine::Ref<PanelNavigator> Instance;  ///< of the present scene
 
     engine::Ref<UIPanel> currentActivePanel;  ///< the topmost one
 

@@ -26,12 +26,9 @@ const engine::world::OnReset s_onReset([] {
 
 }  // namespace
 
-engine::Ref<GameDataManager> GameDataManager::Instance;
 bool GameDataManager::FARMERS_LEAGUE = true;
 bool GameDataManager::Use_Adds = true;
 bool GameDataManager::Gather_Online_Data = true;
-int GameDataManager::LoadedSavegameVersion = 0;
-std::function<bool()> GameDataManager::IsStoreOpen;
 
 OptionsSettings::LanguageOption OptionsSettings::GetInitLanguageOption(const std::string& deviceLanguage) {
     using enum LanguageOption;

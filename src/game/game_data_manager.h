@@ -47,7 +47,7 @@ enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
 /// other. What it says of bundles stands in BundleLoading, and when the game may be saved in LoadingProgress.
 class GameDataManager : public BundleLoading, public LoadingProgress {
 public:
-    static engine::Ref<GameDataManager> Instance;
+    static inline engine::Ref<GameDataManager> Instance;
 
     // --- Options
     using OptionsSettings = tundrel::OptionsSettings;
@@ -66,7 +66,7 @@ public:
 
     // --- Remembered from scene to scene
     static bool FARMERS_LEAGUE, Use_Adds, Gather_Online_Data;  ///< may be switched off from afar
-    static int LoadedSavegameVersion;
+    static inline int LoadedSavegameVersion = 0;
     int BalancingID = 0;      ///< chooses some prices; set from afar
     bool useNewCrit = true;   ///< the formula for strong hits
     bool RootStarted = true;  ///< old saves that never got past the first steps begin anew
@@ -88,7 +88,7 @@ public:
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }
-    static std::function<bool()> IsStoreOpen;
+    static inline std::function<bool()> IsStoreOpen;
 
     engine::Ref<engine::Text> VersionText;
     void UpdateDebugText();

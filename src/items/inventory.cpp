@@ -12,8 +12,6 @@
 // What enters and leaves the store, and the looks that it keeps.
 namespace tundrel {
 
-int Inventory::SettedInstance = 0;
-
 namespace {
 
 std::map<int, Inventory> s_instances;

@@ -43,7 +43,7 @@ public:
     static Inventory& Instance() { return GetInstance(SettedInstance); }
     static Inventory& GetInstance(int id);
     static void SetInstance(int id) { SettedInstance = id; }
-    static int SettedInstance;
+    static inline int SettedInstance = 0;
     void SetValues(const Inventory& other);  ///< shares the type lists of another instance
 
     // --- Items
@@ -241,8 +241,8 @@ private:
         std::function<std::vector<uint>()> looksInUse;
     };
     std::vector<LookUser> m_lookUsers;
-    static std::vector<std::function<void()>> preloadAction;
-    static bool isLoadedState;
+    static inline std::vector<std::function<void()>> preloadAction;
+    static inline bool isLoadedState = false;
 };
 
 }  // namespace tundrel

@@ -17,9 +17,6 @@
 // The store as text and back, and the work that waits for it at the start.
 namespace tundrel {
 
-std::vector<std::function<void()>> Inventory::preloadAction;
-bool Inventory::isLoadedState = false;
-
 namespace {
 
 /// What only lives as long as a match.

@@ -78,10 +78,10 @@ public:
 
     // Very old games stored each letter a few places further in the alphabet.
     static constexpr char16_t CONVERTVALUE = 7;
-    static bool isConverted;  ///< the save that is being read is one of theirs
+    static inline bool isConverted = false;  ///< the save that is being read is one of theirs
     static std::string TurnBack(std::string_view text);
 
-    static std::vector<uint> removedInBooth;  // pieces that could not be restored while a booth held them
+    static inline std::vector<uint> removedInBooth;  // pieces that could not be restored while a booth held them
 
 protected:
     static void Count(const std::string& key, int change);  ///< in the statistics, where somebody keeps them

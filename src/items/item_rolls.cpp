@@ -39,8 +39,6 @@ engine::Shared<DecorationItem> MakeDecoration(const std::string& type, uint leve
 
 }  // namespace
 
-engine::Ref<ItemRolls> ItemRolls::Instance;
-
 void ItemRolls::Created() {
     Instance = this;
     const auto text = engine::bundles::Text("factory");

@@ -26,7 +26,7 @@ class DecorationItem;
 /// ItemFactory, which also shows them.
 class ItemRolls : public engine::Component {
 public:
-    static engine::Ref<ItemRolls> Instance;
+    static inline engine::Ref<ItemRolls> Instance;
 
     static constexpr int ChestPlayerHelpLevel = 15;  // below it, boxes favour the worst slot of the booth
     static constexpr int UNIQUEHORN_HERO_INDEX = 1, PRIRATE_HERO_INDEX = 2, PRINCESS_HERO_INDEX = 3,

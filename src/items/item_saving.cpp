@@ -15,9 +15,6 @@
 // How items go into saved games and come back.
 namespace tundrel {
 
-bool Item::isConverted = false;
-std::vector<uint> Item::removedInBooth;
-
 namespace {
 
 std::string Pair(std::string_view key, std::string_view value) {

@@ -21,8 +21,6 @@ namespace tundrel {
 
 using namespace engine;
 
-Ref<FirebaseManager> FirebaseManager::Instance;
-
 namespace {
 
 const KnownType<FirebaseManager> known("FirebaseManager");

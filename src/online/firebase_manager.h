@@ -21,7 +21,7 @@ class FirebaseManager : public engine::Component,
                         public Neighbourhood,
                         public BundleDownloads {
 public:
-    static engine::Ref<FirebaseManager> Instance;
+    static inline engine::Ref<FirebaseManager> Instance;
 
     // --- The start, and who plays
     /// Ends when the player is signed in, or when it is clear that the game begins without that.

@@ -26,7 +26,6 @@ namespace tundrel {
 using namespace engine;
 using Bus = KVREventManager;
 
-engine::Ref<GoogleMobileAdsManager> GoogleMobileAdsManager::Instance;
 static const KnownType<GoogleMobileAdsManager> known("GoogleMobileAdsManager");
 
 namespace {

@@ -29,7 +29,7 @@ BOOST_DESCRIBE_STRUCT(AdDataSave, (), (rTT, tAB, tAT, tATT, tASW, OASW, CCP))
 /// can be had, the player waits for half a minute instead.
 class GoogleMobileAdsManager : public engine::Component {
 public:
-    static engine::Ref<GoogleMobileAdsManager> Instance;
+    static inline engine::Ref<GoogleMobileAdsManager> Instance;
     static constexpr const char* AD_VALUE_SAVEKEY = "ADVSK";
 
     /// May films be offered at all, and this one now?

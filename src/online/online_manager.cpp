@@ -16,8 +16,6 @@
 // The league; friends and visits stand in visits.cpp.
 namespace tundrel {
 
-engine::Ref<OnlineManager> OnlineManager::Instance;
-
 namespace {
 const engine::KnownType<OnlineManager> known("OnlineManager");
 }

@@ -40,7 +40,7 @@ struct FarmSetup {
 /// The player among others: his record in the league, his friends and neighbours, and the way to their farms.
 class OnlineManager : public engine::Component, public LeaguePlayer, public FarmGallery {
 public:
-    static engine::Ref<OnlineManager> Instance;
+    static inline engine::Ref<OnlineManager> Instance;
 
     // --- The league
     static constexpr const char* ONLINESAVEKEY = "";

@@ -14,7 +14,6 @@
 namespace tundrel {
 
 static const engine::KnownType<AchievementManager> known("AchievementManager");
-engine::Ref<AchievementManager> AchievementManager::Instance;
 
 namespace {
 

@@ -32,7 +32,7 @@ struct AchievementSave {
 /// Medals: long goals that bring diamonds. Nothing tells them of progress; they measure it whenever somebody looks.
 class AchievementManager : public engine::Component {
 public:
-    static engine::Ref<AchievementManager> Instance;
+    static inline engine::Ref<AchievementManager> Instance;
     static constexpr const char* ACHIEVEMENT_SAVE = "ACHS";
 
     void CheckAchievements();

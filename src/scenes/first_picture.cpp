@@ -13,7 +13,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FirstPicture> known("FirstPicture");
-Ref<SceneCover> SceneCover::Instance;
 
 namespace {
 

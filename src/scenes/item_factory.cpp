@@ -33,7 +33,6 @@ using engine::Object;
 using engine::Routine;
 
 static const engine::KnownType<ItemFactory> known("ItemFactory");
-engine::Ref<ItemFactory> ItemFactory::Instance;
 
 void ItemFactory::Created() {
     if (Instance) return object().Destroy();  // one is enough for the whole run

@@ -31,7 +31,7 @@ struct AssetBundleRef;
 /// Views arrive in a later frame. Until then a placeholder stands for them, also in the caller's list.
 class ItemFactory : public ItemRolls {
 public:
-    static engine::Ref<ItemFactory> Instance;
+    static inline engine::Ref<ItemFactory> Instance;
 
     /// The list of a caller, where the placeholder gives way to the view; none if there is no such list.
     using Views = std::shared_ptr<std::vector<engine::Ref<engine::Object>>>;

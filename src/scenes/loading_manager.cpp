@@ -18,7 +18,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<LoadingManager> known("LoadingManager");
-Ref<LoadingManager> LoadingManager::Instance;
 
 /// Matches and shows say what they wait for.
 static bool IsComplete(const LoadingProgress::Source& mode) {

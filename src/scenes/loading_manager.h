@@ -13,7 +13,7 @@ namespace tundrel {
 /// Lies over the way from one scene to the next, or over a download, until all is there that the player shall see.
 class LoadingManager : public engine::Component {
 public:
-    static engine::Ref<LoadingManager> Instance;
+    static inline engine::Ref<LoadingManager> Instance;
 
     /// The scene has loaded, what it needs has come, and it is dressed and peopled.
     static bool EverythingIsThere();

@@ -22,7 +22,6 @@ using namespace engine;
 
 static const KnownType<SplashSequence> knownSplash("SplashSequence");
 static const KnownType<MenuBlending> known("MenuBlending");
-Ref<MenuBlending> MenuBlending::Instance;
 
 bool SplashSequence::IsMeantFor(PlattformRestricts device) const {
     return std::ranges::count(plattformRestricts, device) > 0;

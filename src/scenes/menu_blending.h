@@ -29,7 +29,7 @@ private:
 /// others are asked beside it, and nobody waits for their answers.
 class MenuBlending : public engine::Component {
 public:
-    static engine::Ref<MenuBlending> Instance;  ///< none once the player is on his farm
+    static inline engine::Ref<MenuBlending> Instance;  ///< none once the player is on his farm
 
     void GiveUp();  ///< the farm's scene can't be opened
 

@@ -22,8 +22,6 @@ const KnownType<RandomEnable> s_random("RandomEnable");
 
 }  // namespace
 
-Ref<ObjectPooler> ObjectPooler::instance;
-
 bool FromText(std::string_view text, ObjectPooler::Pool& pool) {
     pool.tag = NextEntry(text, ':');
     pool.prefab = NextEntry(text, ':');

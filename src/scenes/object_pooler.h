@@ -19,7 +19,7 @@ public:
         std::string tag, prefab;
         int size = 1;
     };
-    static engine::Ref<ObjectPooler> instance;
+    static inline engine::Ref<ObjectPooler> instance;
 
     /// None, and a warning, when there is no pool of that tag. After the given seconds it is switched off; -1 is never.
     engine::Ref<engine::Object> SpawnFromPool(const std::string& tag, engine::Vec3 position,

@@ -79,8 +79,6 @@ float PaperPicture::Rise(const Object& picture) {
     return last + Rises;
 }
 
-Ref<Object> PaperPicture::s_seen;
-
 void PaperPicture::Shown() {
     s_seen = &object();
     for (const auto& sheet : SheetsOf(object())) sheet->Lie();

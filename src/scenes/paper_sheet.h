@@ -45,7 +45,7 @@ public:
 private:
     void Shown() override;
 
-    static engine::Ref<engine::Object> s_seen;
+    static inline engine::Ref<engine::Object> s_seen;
 
     BOOST_DESCRIBE_CLASS(PaperPicture, (engine::Component), (), (), ())
 };

@@ -10,7 +10,7 @@ namespace tundrel {
 /// What lies over everything while one place gives way to another.
 class SceneCover : public engine::Component {
 public:
-    static engine::Ref<SceneCover> Instance;  ///< none while the player sees the game
+    static inline engine::Ref<SceneCover> Instance;  ///< none while the player sees the game
 
     virtual engine::Routine Leave() = 0;  ///< once all is there
 

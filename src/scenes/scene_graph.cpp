@@ -10,9 +10,6 @@
 
 namespace tundrel {
 
-bool SceneSerializer::UseAssetBundle = true;
-std::string SceneSerializer::LastBuildedVersion;
-
 namespace {
 
 const engine::world::OnReset s_onReset([] {

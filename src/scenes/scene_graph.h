@@ -32,8 +32,8 @@ struct BundleCategory {
 
 /// Reads the text "Management/SceneManagement". What is wrong in it ends the reading; what came before stays.
 struct SceneSerializer {
-    static bool UseAssetBundle;
-    static std::string LastBuildedVersion;
+    static inline bool UseAssetBundle = true;
+    static inline std::string LastBuildedVersion;
 
     static std::vector<SceneWindow> Deserialize();
     static std::vector<SceneWindow> Deserialize(std::string_view xml);

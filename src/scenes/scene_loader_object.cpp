@@ -14,7 +14,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<SceneLoaderObject> known("SceneLoaderObject");
-Ref<SceneLoaderObject> SceneLoaderObject::Instance;
 
 void SceneLoaderObject::Created() {
     Instance = this;

@@ -13,7 +13,7 @@ namespace tundrel {
 /// those that the way there has asked for. A bundle that is missing is fetched; one that never comes is done without.
 class SceneLoaderObject : public engine::Component, public SceneLoading {
 public:
-    static engine::Ref<SceneLoaderObject> Instance;
+    static inline engine::Ref<SceneLoaderObject> Instance;
 
     bool AllIsLoaded() const override;
     float BundleProgress() const override;

@@ -40,8 +40,6 @@ const world::OnReset s_onReset([] { s_bundles = {}; });
 
 }  // namespace
 
-Ref<SceneManagement> SceneManagement::Instance;
-
 void SceneManagement::Created() {
     if (Instance) return object().Destroy();
     if (m_dontDestroyOnLoad) object().SurviveSceneChange();

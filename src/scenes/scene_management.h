@@ -16,7 +16,7 @@ namespace tundrel {
 /// Knows every scene by its name and leads from one to the next.
 class SceneManagement : public engine::Component {
 public:
-    static engine::Ref<SceneManagement> Instance;
+    static inline engine::Ref<SceneManagement> Instance;
 
     enum class SceneBlending : int { NotBlend, Instant, Darken, Brighten, Texture };
 

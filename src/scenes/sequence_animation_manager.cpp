@@ -20,7 +20,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<SequenceAnimationManager> known("SequenceAnimationManager");
-Ref<SequenceAnimationManager> SequenceAnimationManager::Instance;
 
 static const std::string IntroType = "IntroSequence";
 

@@ -12,7 +12,7 @@ class IntroAnimationClickBehavior;
 /// Puts the first story over the farm and takes it away again.
 class SequenceAnimationManager : public engine::Component {
 public:
-    static engine::Ref<SequenceAnimationManager> Instance;
+    static inline engine::Ref<SequenceAnimationManager> Instance;
 
     void SetAnimation(int operation);  ///< 0 brings the story, -1 removes it
     bool IsAwaited() const { return m_isAwaited; }

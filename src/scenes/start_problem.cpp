@@ -20,8 +20,6 @@ static const auto known = engine::KnownType<StartProblem>("StartProblem").Call<&
 static std::optional<SavingPause> s_pause;
 static const engine::world::OnReset s_onReset([] { s_pause.reset(); });
 
-std::string StartProblem::Message = "FarmIsUnreadable";
-
 static std::string LookForProblem() {
     try {
         engine::app::ClaimHomeFolder();

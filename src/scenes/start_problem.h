@@ -16,7 +16,7 @@ public:
     /// Claims the player's home and looks whether his farm can be read. The name of the message that says what is
     /// wrong, such as "FarmIsOpen"; none when all is well.
     static std::string Find();
-    static std::string Message;  ///< the one to show
+    static inline std::string Message = "FarmIsUnreadable";  ///< the one to show
 
     void Leave();
 

@@ -12,7 +12,6 @@
 namespace tundrel {
 
 static const engine::KnownType<StartupNewsRoller> known("StartupNewsRoller");
-engine::Ref<StartupNewsRoller> StartupNewsRoller::Instance;
 
 static std::deque<NewsElement> newsElements;
 static const engine::world::OnReset onReset([] { newsElements.clear(); });

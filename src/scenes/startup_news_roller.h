@@ -20,7 +20,7 @@ struct NewsElement {
 /// player has left for the market.
 class StartupNewsRoller : public engine::Component {
 public:
-    static engine::Ref<StartupNewsRoller> Instance;
+    static inline engine::Ref<StartupNewsRoller> Instance;
     static constexpr const char* REDEEM_CODE = "Redeem";
 
     void Told();  ///< the first one has been seen

@@ -27,8 +27,6 @@ void RunAll(const TransitionFader::Actions& actions) {
 
 }  // namespace
 
-bool TransitionFader::m_isFading = false;
-
 TransitionFader& TransitionFader::Make(Color color, bool imageMode) {
     static const world::OnReset onReset([] { m_isFading = false; });
     m_isFading = true;

@@ -39,7 +39,7 @@ private:
     void Finish(const Actions& actions, bool destroy);
     void DrawInterface() override;
 
-    static bool m_isFading;
+    static inline bool m_isFading = false;
     engine::Color m_blendColor;
     float m_blendValue = 0;
     std::shared_ptr<engine::Material> m_picture;  // of the image mode

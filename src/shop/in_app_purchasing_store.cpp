@@ -28,7 +28,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<InAppPurchasingStore> known("InAppPurchasingStore");
-Ref<InAppPurchasingStore> InAppPurchasingStore::Instance;
 
 namespace {
 

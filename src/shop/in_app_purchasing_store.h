@@ -20,7 +20,7 @@ struct PackGoods {
 /// so nothing is paid and not handed over, nor handed over twice.
 class InAppPurchasingStore : public engine::Component {
 public:
-    static engine::Ref<InAppPurchasingStore> Instance;
+    static inline engine::Ref<InAppPurchasingStore> Instance;
     static constexpr const char* IAP_PURCHASEING_KEY = "IAP_Purchase";  ///< counts all packs
 
     /// Asks the player to pay, and hands the pack out. `answer` comes once: does he have it now?

@@ -28,7 +28,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<SpecialOfferManager> known("SpecialOfferManager");
-Ref<SpecialOfferManager> SpecialOfferManager::Instance;
 
 namespace {
 

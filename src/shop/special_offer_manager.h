@@ -16,7 +16,7 @@ class Alpaca;
 /// Knows the special offers that the player may see now, and keeps their timers. Its rules: shop/offers/offer_rules.h.
 class SpecialOfferManager : public engine::Component {
 public:
-    static engine::Ref<SpecialOfferManager> Instance;
+    static inline engine::Ref<SpecialOfferManager> Instance;
     static constexpr const char* SPECIAL_OFFER_SAVE = "SPOK";
 
     static constexpr std::string_view firstLookBooth = GoldenBooths[0];

@@ -34,8 +34,6 @@ namespace tundrel {
 using namespace engine;
 using Bus = KVREventManager;
 
-Ref<UI_PremiumShop> UI_PremiumShop::Instance;
-
 namespace {
 
 const KnownType<UI_PremiumShop> known("UI_PremiumShop");

@@ -20,7 +20,7 @@ class EventArgs;
 /// The diamond shop: one long shelf, on which tabs lead from part to part. `OpenPremiumShop` opens it.
 class UI_PremiumShop : public UIPanel {
 public:
-    static engine::Ref<UI_PremiumShop> Instance;
+    static inline engine::Ref<UI_PremiumShop> Instance;
 
     void InitShop(const EventArgs& args);  ///< the layers that are shown, and where the player came from
     void ScrollToLayer(ShopLayer layer);

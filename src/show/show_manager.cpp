@@ -32,7 +32,6 @@ using namespace engine;
 using Bus = KVREventManager;
 
 static const KnownType<ShowManager> known("ShowManager");
-Ref<ShowManager> ShowManager::Instance;
 
 namespace {
 

@@ -19,7 +19,7 @@ class AlpacaModel;
 class ShowManager : public engine::Component {
 public:
     using TalentShowCategory = talent_show::TalentShowCategory;
-    static engine::Ref<ShowManager> Instance;
+    static inline engine::Ref<ShowManager> Instance;
 
     std::vector<engine::Shared<Alpaca>> playerAlpaca, enemyAlpaca;  // copies: the player's own stay at home
     std::vector<TalentShowCategory> possibleCategories;             ///< turns still to come, the present one first

@@ -20,7 +20,6 @@ using Bus = KVREventManager;
 static const KnownType<AssetProvider> knownStage("AssetProvider");
 static const KnownType<JuryMember> knownJury("JuryMember");
 static const KnownType<ShowIntro> knownIntro("ShowIntro");
-Ref<AssetProvider> AssetProvider::Instance;
 
 namespace {
 

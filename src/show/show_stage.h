@@ -14,7 +14,7 @@ namespace tundrel {
 /// a show goes on before a plain wall.
 class AssetProvider : public engine::Component {
 public:
-    static engine::Ref<AssetProvider> Instance;
+    static inline engine::Ref<AssetProvider> Instance;
 
     void BeginTurn();  ///< the rival stands in the light, the public makes room for the cards
     void ShowSpotLight(bool isPlayer, bool on);

@@ -43,8 +43,6 @@ void AskFor(TradingElementType type) { KVREventManager::TriggerIdValueEvent(Even
 
 }  // namespace
 
-Ref<Tool_BoothSettingCreator> Tool_BoothSettingCreator::Instance;
-
 void Tool_BoothSettingCreator::Created() {
     Instance = this;
     ChangeMultiplierPick(0);

@@ -19,7 +19,7 @@ class Tool_BoothSectionElement;
 /// designer changes is a draft. Once it is saved, the next match plays it, and so does the next build.
 class Tool_BoothSettingCreator : public engine::Component {
 public:
-    static engine::Ref<Tool_BoothSettingCreator> Instance;
+    static inline engine::Ref<Tool_BoothSettingCreator> Instance;
 
     // The chosen market
     int BiomIndex = 0, SelectedMissionIndex = 0;

@@ -25,8 +25,6 @@ constexpr Color Ink = Color::Hex(0x5B3129), Red = Color::Hex(0xC94B3B);
 
 }  // namespace
 
-Ref<ToolScene> ToolScene::Instance;
-
 void ToolScene::Created() {
     Instance = this;
     SetMaySave(false);

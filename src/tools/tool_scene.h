@@ -14,7 +14,7 @@ namespace tundrel {
 /// the tools paint stays out of the developer's own farm.
 class ToolScene : public engine::Component {
 public:
-    static engine::Ref<ToolScene> Instance;
+    static inline engine::Ref<ToolScene> Instance;
 
     static void Say(const std::string& text);    ///< in the line at the top
     static void Refuse(const std::string& why);  ///< the same in red

@@ -25,8 +25,6 @@
 
 namespace tundrel {
 
-engine::Ref<Trading> Trading::Instance;
-
 static const engine::KnownType<Trading> known("Trading");
 
 static bool IsAlone(const GameDataManager& game) {

@@ -14,7 +14,7 @@ namespace tundrel {
 /// of the game what happens. There is none on the farm.
 class Trading : public engine::Component, public TradingMatch {
 public:
-    static engine::Ref<Trading> Instance;
+    static inline engine::Ref<Trading> Instance;
 
     std::optional<MatchOutcome> Outcome;  ///< none until the match is over
 

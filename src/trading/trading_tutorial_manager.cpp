@@ -11,7 +11,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<TradingTutorialManager> known("TradingTutorialManager");
-Ref<TradingTutorialManager> TradingTutorialManager::Instance;
 
 void TradingTutorialManager::Created() { Instance = this; }
 

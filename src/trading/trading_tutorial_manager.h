@@ -13,7 +13,7 @@ namespace tundrel {
 /// Knows which lesson a match has, and begins it when its moment has come. There is one in a match at most.
 class TradingTutorialManager : public engine::Component {
 public:
-    static engine::Ref<TradingTutorialManager> Instance;
+    static inline engine::Ref<TradingTutorialManager> Instance;
 
     static constexpr int FIRSTCOMBATTUTORIALIDX = 200, PREMIUMUSEABLETUTORIALIDX = 201, ENDLESSMODETUTORIALIDX = 202,
                          TALENTMODETUTORIALIDX = 203, REYNHOLMTTRADEPOWERTUTORIALIDX = 204;

@@ -28,8 +28,6 @@ using namespace engine;
 using Bus = KVREventManager;
 
 static const KnownType<TutorialManager> known("TutorialManager");
-Ref<TutorialManager> TutorialManager::Instance;
-bool TutorialManager::MayBegin = false;
 
 namespace {
 

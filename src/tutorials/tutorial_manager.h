@@ -18,13 +18,13 @@ class TutorialSequnce;
 /// lesson takes it gives back, however it ends: the gate, the pointers, the farm's walks, and saving.
 class TutorialManager : public engine::Component {
 public:
-    static engine::Ref<TutorialManager> Instance;
+    static inline engine::Ref<TutorialManager> Instance;
     using TutorialSave = tundrel::TutorialSave;
 
     static constexpr int CURRENT_SAVE_STATE = TutorialSave::CurrentState;
 
     /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
-    static bool MayBegin;
+    static inline bool MayBegin = false;
     /// What can't be done isn't asked for again before the game is opened anew: the map would begin it at each look.
     static inline std::set<Lesson> GivenUp;
 

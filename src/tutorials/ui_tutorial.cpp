@@ -33,7 +33,6 @@ using namespace engine;
 using pointing::Light;
 
 static const KnownType<UI_Tutorial> known("UI_Tutorial");
-Ref<UI_Tutorial> UI_Tutorial::Instance;
 
 namespace {
 

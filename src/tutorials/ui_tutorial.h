@@ -19,7 +19,7 @@ class PlaceOnMap;
 /// It lies among the panels: over the one that holds its target, and below those that have opened since.
 class UI_Tutorial : public engine::Component {
 public:
-    static engine::Ref<UI_Tutorial> Instance;
+    static inline engine::Ref<UI_Tutorial> Instance;
 
     /// An element over a thing of the world, wherever that goes: for the light to fall on.
     engine::Ref<engine::Rect> Over(engine::Object& thing);

@@ -26,7 +26,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<SpecialEventManager> known("SpecialEventManager");
-Ref<SpecialEventManager> SpecialEventManager::Instance;
 
 void SpecialEventManager::Created() {
     Instance = this;

@@ -12,7 +12,7 @@ namespace tundrel {
 /// Who visits the farm: decides when somebody comes, and remembers him until the player has answered.
 class SpecialEventManager : public engine::Component {
 public:
-    static engine::Ref<SpecialEventManager> Instance;
+    static inline engine::Ref<SpecialEventManager> Instance;
     static constexpr const char* HumanHireSpecialEventKey = "HumanHireEvent";
 
     void AddEvent(const std::string& eventType);  ///< unless one of that kind is there

@@ -25,7 +25,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FarmActivityManager> known("FarmActivityManager");
-Ref<FarmActivityManager> FarmActivityManager::Instance;
 
 namespace {
 

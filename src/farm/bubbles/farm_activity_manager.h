@@ -25,7 +25,7 @@ bool FromText(std::string_view text, ActivitySetup& setup);
 /// Little games that the farm invites to, some time after something was collected. One of each kind at a time.
 class FarmActivityManager : public engine::Component {
 public:
-    static engine::Ref<FarmActivityManager> Instance;
+    static inline engine::Ref<FarmActivityManager> Instance;
     static constexpr int Shearing = int(DynamicProcess::Shearing), Producing = int(RoomProcess::GenerateResources);
 
     void CheckEvent(const engine::Shared<Item>& item, int eventType);           ///< it was collected there

@@ -32,7 +32,6 @@ namespace tundrel {
 using engine::Ref, engine::Shared, engine::Vec3;
 
 static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
-Ref<PressableButtonSubmitManager> PressableButtonSubmitManager::Instance;
 
 namespace {
 

@@ -62,7 +62,7 @@ private:
 /// All bubbles of the farm: for what is ready, for wishes, and for stories. One for each room and character.
 class PressableButtonSubmitManager : public engine::Component {
 public:
-    static engine::Ref<PressableButtonSubmitManager> Instance;
+    static inline engine::Ref<PressableButtonSubmitManager> Instance;
 
     bool ClickOnButton();                        ///< a bubble took the tap
     bool ClickOnFinished(const Building& room);  ///< its builders are ready, and the tap lets them go

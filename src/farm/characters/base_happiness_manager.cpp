@@ -23,7 +23,6 @@ namespace tundrel {
 using engine::Shared;
 
 static const engine::KnownType<BaseHappinessManager> known("BaseHappinessManager");
-engine::Ref<BaseHappinessManager> BaseHappinessManager::Instance;
 
 void BaseHappinessManager::Created() {
     constexpr float LossPerHour = 0.05f;

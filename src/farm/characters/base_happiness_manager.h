@@ -26,7 +26,7 @@ enum class HappinessState : int { Unhappy, Happy, VeryHappy, PremiumHappy };
 /// more.
 class BaseHappinessManager : public engine::Component {
 public:
-    static engine::Ref<BaseHappinessManager> Instance;
+    static inline engine::Ref<BaseHappinessManager> Instance;
     static constexpr const char* HAPPINESSSAVEKEY = "HSK";
     static constexpr int HAPPINESS_INCREASE = 2;      // percent that each better mood adds to what the farm makes
     static constexpr int PET_HAPPINESS_INCREASE = 2;  // ... and each pet

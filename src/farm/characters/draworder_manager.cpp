@@ -10,8 +10,6 @@ namespace tundrel {
 // Called after all others, so that everybody stands where he will be drawn.
 static const engine::KnownType<DraworderManager> known("DraworderManager", {.order = 2000});
 
-engine::Ref<DraworderManager> DraworderManager::Instance;
-
 int DraworderManager::SortedElement::CompareTo(const SortedElement* other) const {
     return !other || depth > other->depth ? 1 : depth < other->depth ? -1 : 0;
 }

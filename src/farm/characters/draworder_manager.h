@@ -14,7 +14,7 @@ namespace tundrel {
 /// order BehindCharacters; rooms and all else behind them need lower ones.
 class DraworderManager : public engine::Component {
 public:
-    static engine::Ref<DraworderManager> Instance;
+    static inline engine::Ref<DraworderManager> Instance;
     static constexpr int BehindCharacters = -20000;
 
     struct SortedElement {

@@ -24,7 +24,6 @@ using engine::Shared;
 using Slots = std::vector<Ref<RoomSlot>>;
 
 static const engine::KnownType<PetManager> known("PetManager");
-Ref<PetManager> PetManager::Instance;
 
 // --- Places
 

@@ -16,7 +16,7 @@ class Pet;
 /// Lets the pets roam: from room to room, with a nap or a game in each. There is none outside the farm.
 class PetManager : public engine::Component {
 public:
-    static engine::Ref<PetManager> Instance;
+    static inline engine::Ref<PetManager> Instance;
 
     void ApplyMoveableToInvisableRoom(const engine::Shared<Pet>& pet);  ///< it has just come
     void RemoveMoveableFromInvisableRoom(const engine::Shared<Pet>& pet);

@@ -19,7 +19,6 @@ namespace tundrel {
 using engine::Lower;
 
 static const engine::KnownType<StyleFactory> known("StyleFactory");
-engine::Ref<StyleFactory> StyleFactory::Instance;
 
 namespace {
 

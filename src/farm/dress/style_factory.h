@@ -27,7 +27,7 @@ BOOST_DESCRIBE_STRUCT(SkinningSave, (), (UnlockedSkins))
 /// ActivateChanging and its end the farm shows what SetBaseSkin asks for, and the save knows nothing of it.
 class StyleFactory : public engine::Component {
 public:
-    static engine::Ref<StyleFactory> Instance;
+    static inline engine::Ref<StyleFactory> Instance;
 
     // --- What there is
     struct StyleData {

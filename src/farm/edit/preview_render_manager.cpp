@@ -22,7 +22,6 @@ namespace tundrel {
 using engine::Ref, engine::Shared, engine::Vec3;
 
 static const engine::KnownType<PreviewRenderManager> known("PreviewRenderManager");
-Ref<PreviewRenderManager> PreviewRenderManager::instance;
 
 static RenderPreview KindOf(const Item& character) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);

@@ -18,7 +18,7 @@ enum class RenderPreview : int { Worker, Alpaca, AlpacaBaby };
 /// Portraits of the herd and of the workers: drawn once, one after the other, and shared by all panels that show them.
 class PreviewRenderManager : public engine::Component {
 public:
-    static engine::Ref<PreviewRenderManager> instance;
+    static inline engine::Ref<PreviewRenderManager> instance;
     using Picture = std::shared_ptr<engine::RenderTexture>;
 
     /// Now or as soon as it is drawn. Of several who wait for the same one only the last gets it; the asker may go.

@@ -10,7 +10,7 @@ class Building;
 /// there. Who gets his taps: flow/taps.cpp.
 class BaseHandler : public engine::Component {
 public:
-    static engine::Ref<BaseHandler> Instance;
+    static inline engine::Ref<BaseHandler> Instance;
     enum class BaseUpdateState : int { BaseSimulationUpdate, OverWorldMapUpdate, AreaMapUpdate, InitAndLoading };
 
     BaseUpdateState CurrentBaseUpdateState() const { return m_state; }

@@ -7,7 +7,6 @@
 namespace tundrel {
 
 static const engine::KnownType<EditPress> known("EditPress");
-engine::Ref<EditPress> EditPress::Instance;
 
 void EditPress::Show(float held) {
     constexpr engine::Vec2 AboveTheFinger(0, 95);

@@ -7,7 +7,7 @@ namespace tundrel {
 /// A ring that fills above the finger while it rests on a room: then the farm can be rearranged.
 class EditPress : public engine::Component {
 public:
-    static engine::Ref<EditPress> Instance;
+    static inline engine::Ref<EditPress> Instance;
     void Show(float held);  ///< 1 is long enough; 0 hides it
 
 private:

@@ -26,7 +26,6 @@
 namespace tundrel {
 
 static const engine::KnownType<CraftingBehavior> known("CraftingBehavior");
-engine::Ref<CraftingBehavior> CraftingBehavior::Instance;
 
 namespace {
 

@@ -54,7 +54,7 @@ BOOST_DESCRIBE_STRUCT(CraftingProcess, (), (craftingDatas))
 /// takes is a job of the room.
 class CraftingBehavior : public engine::Component {
 public:
-    static engine::Ref<CraftingBehavior> Instance;
+    static inline engine::Ref<CraftingBehavior> Instance;
     static constexpr const char* CRAFTINGPROCESSKEY = "CPK";
 
     int GetCraftedAmountByID(UniqueId room, int completed) const;

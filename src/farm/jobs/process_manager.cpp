@@ -9,7 +9,6 @@
 namespace tundrel {
 
 static const engine::KnownType<ProcessManager> known("ProcessManager");
-engine::Ref<ProcessManager> ProcessManager::Instance;
 
 void ProcessManager::Created() {
     Instance = this;

@@ -17,7 +17,7 @@ class Character;
 /// All jobs that take time: each belongs to a room, a creature or a feature, and goes on while the game is closed.
 class ProcessManager : public engine::Component {
 public:
-    static engine::Ref<ProcessManager> Instance;
+    static inline engine::Ref<ProcessManager> Instance;
     static constexpr const char* CallbackSaveN = "TCL";
     static constexpr const char* GrowUpKey = "grow_up_alpaca";
     static constexpr int MIN_SEC = 30;

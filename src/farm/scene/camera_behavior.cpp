@@ -45,8 +45,6 @@ struct Arrival {
 
 }  // namespace
 
-bool CameraBehavior::AllowPanning = true;
-
 void CameraBehavior::Created() {
     static const world::OnReset onReset([] { AllowPanning = true; });
     m_active = m_vCam;

@@ -24,7 +24,7 @@ public:
     static constexpr float BORDER_PAN_SPEED_MODIFIER = 0.25f, MIN_CAM_Z = -4, MAX_CAM_Z = -16, HARD_BOUND_Z_MAX = -25,
                            HARD_BOUND_Z_MIN = -1, WORLD_POSITION_PROJECTION_DEPHT = 5, DefaultBlendTime = 0.5f;
 
-    static bool AllowPanning;  // false while a character is dragged: then the edges of the screen pan
+    static inline bool AllowPanning = true;  // false while a character is dragged: then the edges of the screen pan
 
     engine::Camera& MainCamera() const;
     engine::Vec3 Position() const { return m_active->object().WorldPosition(); }  ///< also while it is led there

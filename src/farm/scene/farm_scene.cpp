@@ -23,7 +23,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FarmScene> known("FarmScene", {.order = -100});
-Ref<FarmScene> FarmScene::Instance;
 
 void FarmScene::Created() {
     Instance = this;

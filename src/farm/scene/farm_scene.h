@@ -15,7 +15,7 @@ class FarmDress;
 /// Until it stands, nothing is saved.
 class FarmScene : public engine::Component {
 public:
-    static engine::Ref<FarmScene> Instance;
+    static inline engine::Ref<FarmScene> Instance;
 
     bool IsReady() const { return m_isReady; }
     bool IsComplete() const;                  ///< all houses stand, and everybody is there

@@ -52,8 +52,6 @@ std::string DownloadName(const std::string& fileName) {
     return HasEnding(fileName) || isOld ? fileName : fileName + BundleCatalogue::FILE_END;
 }
 
-std::function<bool(const std::string&)> BundleCatalogue::IsVersionOfServer;
-
 ConversionData ConversionData::Of(std::string_view fileName) {
     ConversionData data{.FullAsset = std::string(fileName)};
     const auto parts = engine::SplitWords(fileName, '_');

@@ -82,7 +82,7 @@ public:
     void CheckBundleConfigSave();         ///< once a frame: writes the record a second after its last change
 
     /// The server's word on whether a file is the version it names. Without a server every one is.
-    static std::function<bool(const std::string& fileName)> IsVersionOfServer;
+    static inline std::function<bool(const std::string& fileName)> IsVersionOfServer;
 
     AssetBundleVersionSetup assetBundleSetup;
 

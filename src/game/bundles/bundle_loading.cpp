@@ -43,8 +43,6 @@ const engine::world::OnReset s_onReset([] { s_keptBundles.clear(); });
 
 }  // namespace
 
-std::function<void(const std::vector<std::string>&)> BundleLoading::RequestDownloads;
-
 engine::Request<engine::BundleRef> BundleLoading::SetKeepBundle(const std::string& name) {
     auto& kept = s_keptBundles[engine::Lower(name)];
     const bool hasFailed = kept.IsDone() && !kept.Get();  // it may be there now

@@ -34,7 +34,7 @@ public:
     std::vector<std::string> GetRequiredAssetsTalentMode() const;
     std::vector<std::string> GetRequiredAssetsHike() const;
     /// Asks the server for what is missing; unset while there is none.
-    static std::function<void(const std::vector<std::string>& assets)> RequestDownloads;
+    static inline std::function<void(const std::vector<std::string>& assets)> RequestDownloads;
 
     /// Opens a bundle that several scenes need; it stays open from then on, and whoever asks again gets the same one.
     engine::Request<std::shared_ptr<const engine::Bundle>> SetKeepBundle(const std::string& name);

@@ -41,8 +41,6 @@ int ReachedBiomNow() {
 
 }  // namespace
 
-std::function<RequiredAssets::MissionAssets(int)> RequiredAssets::OfMissions;
-
 bool RequiredAssets::IsMissing(const std::string& bundle) const { return !m_catalogue.AssetBundleExist(bundle, false); }
 
 void RequiredAssets::AddMissing(std::vector<std::string>& list, const std::vector<std::string>& names,

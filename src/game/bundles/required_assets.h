@@ -28,7 +28,7 @@ public:
         std::vector<std::string> gear, customers;
     };
     /// Empty until somebody has read the missions, as the world map does: the farm opens without them.
-    static std::function<MissionAssets(int biomIndex)> OfMissions;
+    static inline std::function<MissionAssets(int biomIndex)> OfMissions;
 
     /// The area the player works in; two thirds of its missions open the next one.
     static int ReachedBiom(std::pair<int, int> highestLevel, int missionsOfBiom, int lastBiom);

@@ -23,7 +23,6 @@ using namespace engine;
 using Bus = KVREventManager;
 
 static const KnownType<DailyLoginManager> known("DailyLoginManager");
-Ref<DailyLoginManager> DailyLoginManager::Instance;
 
 // --- The record
 

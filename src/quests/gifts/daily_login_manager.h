@@ -23,7 +23,7 @@ BOOST_DESCRIBE_STRUCT(DailyLoginSave, (), (NRT, CDC, LCR, RTID, ALS))
 /// A present for each day on which the player comes: seven make a week, and who stays away misses none of them.
 class DailyLoginManager : public engine::Component {
 public:
-    static engine::Ref<DailyLoginManager> Instance;
+    static inline engine::Ref<DailyLoginManager> Instance;
     static constexpr const char* DAILYSAVE_KEY = "DLBSK";
     static constexpr int MaxDaysWeek = 7;
 

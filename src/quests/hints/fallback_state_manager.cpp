@@ -15,8 +15,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FallbackStateManager> known("FallbackStateManager");
-Ref<FallbackStateManager> FallbackStateManager::Instance;
-std::string FallbackStateManager::SelectedType;
 
 /// Since the game was started.
 static bool m_questHintwasStarted = false;

@@ -14,9 +14,9 @@ struct QuestContainer;
 /// comes last is shown. How one is made tells hint.h.
 class FallbackStateManager : public engine::Component {
 public:
-    static engine::Ref<FallbackStateManager> Instance;
+    static inline engine::Ref<FallbackStateManager> Instance;
     static constexpr float NoInputTime = 30;  ///< seconds in which nobody touches the farm
-    static std::string SelectedType;          ///< the room that found no place
+    static inline std::string SelectedType;   ///< the room that found no place
 
     /// The number says which story. What has been told is not told again.
     void StartHint(HintType hintType, int triggeredID = 0);

@@ -19,8 +19,6 @@
 
 namespace tundrel {
 
-engine::Ref<TradingLoadingManager> TradingLoadingManager::Instance;
-
 static const engine::KnownType<TradingLoadingManager> known("TradingLoadingManager");
 
 namespace {

@@ -35,7 +35,7 @@ BOOST_DESCRIBE_STRUCT(TradingBiom, (), (BiomName, TradingBundle, tradingLevel))
 /// Knows all missions, and leads into a match and out of it.
 class TradingLoadingManager : public engine::Component {
 public:
-    static engine::Ref<TradingLoadingManager> Instance;
+    static inline engine::Ref<TradingLoadingManager> Instance;
 
     /// Areas and missions count from 0. They are read when somebody asks for the first time.
     static std::vector<TradingBiom>& TradingBioms();

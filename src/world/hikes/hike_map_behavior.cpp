@@ -20,7 +20,6 @@ using namespace engine;
 using Bus = KVREventManager;
 
 static const KnownType<HikeMapBehavior> known("HikeMapBehavior");
-Ref<HikeMapBehavior> HikeMapBehavior::Instance;
 
 void HikeMapBehavior::Created() {
     Instance = this;

@@ -19,7 +19,7 @@ class SingleHikeBehavior;
 /// CloseAlpacaHikeUI_V2 is raised, and the maps are let go. When they don't come, ReleaseAndDeleteMaps is called alone.
 class HikeMapBehavior : public engine::Component {
 public:
-    static engine::Ref<HikeMapBehavior> Instance;
+    static inline engine::Ref<HikeMapBehavior> Instance;
     static constexpr const char* HIKE_SAVE_KEY = "EXHSK";
     static constexpr const char* Bundles[] = {"HikeMap01", "HikeMap02", "HikeMap03"};
     static constexpr int Count = 3;

@@ -22,7 +22,6 @@
 namespace tundrel {
 
 static const engine::KnownType<MissionReplayManager> known("MissionReplayManager");
-engine::Ref<MissionReplayManager> MissionReplayManager::Instance;
 
 namespace {
 

@@ -15,7 +15,7 @@ struct GeneratingInfoData;
 /// Replay.config and is shared with the result of a match, quests and hints; see items/mission_replay.h.
 class MissionReplayManager : public engine::Component {
 public:
-    static engine::Ref<MissionReplayManager> Instance;
+    static inline engine::Ref<MissionReplayManager> Instance;
     static constexpr std::pair ReplayMinBiomMission{1, 1};  ///< must be won before there are any
     static constexpr float FoodCostPercentage = 0.1f;       ///< of what the kitchen can store
 

@@ -34,7 +34,6 @@ using engine::Vec3;
 using Path = std::vector<PathElement>;
 
 static const engine::KnownType<NavigationManager> known("NavigationManager");
-Ref<NavigationManager> NavigationManager::Instance;
 
 static constexpr const char* NoPlace = "Fallback";  // the room of those who have none lies beyond the last column
 

@@ -13,7 +13,7 @@ namespace tundrel {
 /// Finds the ways through the farm and moves everybody along them.
 class NavigationManager : public engine::Component {
 public:
-    static engine::Ref<NavigationManager> Instance;
+    static inline engine::Ref<NavigationManager> Instance;
     enum class MovementType : int { Walking, Running, RunningSpecialTutorial };
 
     /// Home, to his own place.

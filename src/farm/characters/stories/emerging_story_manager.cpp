@@ -27,7 +27,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<EmergingStoryManager> known("EmergingStoryManager");
-Ref<EmergingStoryManager> EmergingStoryManager::Instance;
 
 void EmergingStoryManager::Created() {
     Instance = this;

@@ -14,7 +14,7 @@ namespace tundrel {
 /// saved.
 class EmergingStoryManager : public engine::Component {
 public:
-    static engine::Ref<EmergingStoryManager> Instance;
+    static inline engine::Ref<EmergingStoryManager> Instance;
     static constexpr float EventCheckupTime = 40;  ///< seconds of a quiet farm between two of them
 
     void StartStory(EmergingStoryType type);

@@ -15,7 +15,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<UiCollectAnimation> known("UiCollectAnimation");
-Ref<UiCollectAnimation> UiCollectAnimation::instance;
 
 void UiCollectAnimation::Started() {
     if (!Trading::Instance) return;

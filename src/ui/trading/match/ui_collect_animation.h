@@ -10,7 +10,7 @@ namespace tundrel {
 /// Smiles that jump from those who have made up their minds to the score.
 class UiCollectAnimation : public engine::Component {
 public:
-    static engine::Ref<UiCollectAnimation> instance;
+    static inline engine::Ref<UiCollectAnimation> instance;
 
     /// From a place in the world to one of the interface; it takes a second and three quarters.
     void SpawnVisualisation(engine::Vec3 from, engine::Vec3 to, std::function<void()> arrives = {});
