@@ -163,6 +163,7 @@ private:
     Events& Of(EventKind kind) { return m_events[std::size_t(kind)]; }
     std::array<Events, 4> m_events;
 };
+using Bus = KVREventManager;
 
 template <class... Args, class Owner, class Class>
 KVREventManager::Listener KVREventManager::Listener::Of(Owner* owner, void (Class::*method)(Args...)) {

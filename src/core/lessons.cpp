@@ -6,8 +6,6 @@
 
 namespace tundrel {
 
-using Bus = KVREventManager;
-
 void TellLesson(std::uint32_t uniqueID) {
     Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(uniqueID)}});
 }

@@ -6,7 +6,6 @@
 
 namespace tundrel {
 
-using Bus = KVREventManager;
 using FarmOrMap = BaseHandler::BaseUpdateState;
 
 void LookAt(engine::Vec3 place, std::function<void()> arrived) {

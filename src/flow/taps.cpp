@@ -79,7 +79,6 @@ const engine::KnownType<Taps> known("BaseHandler");
 
 void Taps::Created() {
     Instance = this;
-    using Bus = KVREventManager;
     Bus::StartListening(EventName::LockSceneInteraction, this, &Taps::LockSceneInteraction);
     Bus::StartListeningGeneric(EventName::SelectBuildingRoom, this, &Taps::SelectRoomUI);
     Bus::StartListeningGeneric(EventName::SelectBuildingForEditing, this, &Taps::SelectRoomForEdit);

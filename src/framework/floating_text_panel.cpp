@@ -9,7 +9,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<FloatingTextBehavior> knownLine("FloatingTextBehavior");
 static const KnownType<FloatingTextPanel> knownPanel("FloatingTextPanel");

@@ -32,7 +32,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -15,7 +15,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<AssetProvider> knownStage("AssetProvider");
 static const KnownType<JuryMember> knownJury("JuryMember");

@@ -13,7 +13,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using talent_show::CannotDoIt;
 
 static const KnownType<AlpacaTalentAction> knownCard("AlpacaTalentAction");

@@ -25,7 +25,6 @@
 namespace tundrel {
 
 using engine::Shared, engine::Vec3;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -25,7 +25,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<TutorialManager> known("TutorialManager");
 

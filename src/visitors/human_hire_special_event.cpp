@@ -27,7 +27,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<HireHumanObject> knownStand("HireHumanObject");
 

@@ -14,7 +14,6 @@
 
 using namespace engine;
 using namespace tundrel;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -29,7 +29,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -15,7 +15,6 @@ namespace tundrel {
 
 using namespace engine;
 using pointing::Light;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -19,7 +19,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 namespace {
 

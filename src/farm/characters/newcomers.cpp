@@ -16,7 +16,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 void WelcomeNewAlpaca(const Shared<Alpaca>& alpaca) {
     constexpr float AllOfTheYard = 5;

@@ -11,8 +11,6 @@
 
 namespace tundrel {
 
-using Bus = KVREventManager;
-
 IDRef CraftingJobs::Key() const { return IDRef::Room(m_room->GetGridID(), m_room->GetRoomID()); }
 
 const CraftingData* CraftingJobs::At(int index) const {

@@ -17,7 +17,6 @@
 
 namespace tundrel {
 
-using Bus = KVREventManager;
 using Data = GamedataHandler;
 
 namespace {

@@ -50,7 +50,6 @@ void CameraBehavior::Created() {
     m_active = m_vCam;
     m_vCam02->SetEnabled(false);
     m_blend = world::Find<ViewBlend>(true);
-    using Bus = KVREventManager;
     Bus::StartListening(EventName::LockUI, this, &CameraBehavior::LockInterAction);
     Bus::StartListening(EventName::UnLockUI, this, &CameraBehavior::UnLockInterAction);
     Bus::StartListening(EventName::UpdateGridSize, this, &CameraBehavior::calculateCameraColliderBounds);
@@ -365,7 +364,6 @@ void CameraBehavior::zoomToAlpaca(const Shared<Alpaca>& alpaca) {
 void CameraBehavior::zoomToWorker(const Shared<Worker>& worker) { ZoomTo(*worker, false); }
 
 void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
-    using Bus = KVREventManager;
     const auto mesh = character.GetSpawnedMesh();
     if (!mesh) {
         Bus::TriggerEvent(EventName::ScreenCancel_Instant);

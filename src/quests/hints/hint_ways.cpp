@@ -25,7 +25,6 @@
 namespace tundrel::hints {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 void GoHome() {
     Bus::TriggerEvent(EventName::CloseAllPanels);

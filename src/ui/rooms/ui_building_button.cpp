@@ -26,7 +26,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const auto known =
     KnownType<UI_BuildingButton>("UI_BuildingButton").Call<&UI_BuildingButton::PressBuild>("PressBuild");

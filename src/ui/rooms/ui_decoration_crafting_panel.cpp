@@ -26,7 +26,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using Panel = UI_DecorationCraftingPanel;
 
 namespace {

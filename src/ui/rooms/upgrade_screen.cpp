@@ -31,7 +31,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using Manager = BaseRessourcesManager;
 
 static IUpgradeable* UpgradeableIn(const Building& room) {

@@ -20,7 +20,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using enum ExternalProcess;
 
 static const auto known =

@@ -15,7 +15,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 void SingleHikeBehavior::setupRewardButtons() {
     constexpr Vec2 OverTheStone{0, -8};

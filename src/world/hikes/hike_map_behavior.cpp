@@ -17,7 +17,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<HikeMapBehavior> known("HikeMapBehavior");
 

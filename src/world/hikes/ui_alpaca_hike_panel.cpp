@@ -21,7 +21,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using enum ExternalProcess;
 
 namespace {

@@ -46,7 +46,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 namespace {
 

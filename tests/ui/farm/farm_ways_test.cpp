@@ -18,7 +18,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 /// The farm's counters and buttons, while something lies over it.
 struct FarmWaysTest : NewFarm {

@@ -26,8 +26,6 @@ const engine::KnownType<OfficeRoom> knownOffice("OfficeRoom");
 const engine::KnownType<EntranceRoom> knownEntrance("EntranceRoom");
 const engine::KnownType<FieldRoom> knownField("FieldRoom");
 
-using Bus = KVREventManager;
-
 /// What the buttons of the action bar do, in their order.
 struct Use {
     const char* room;

@@ -20,7 +20,6 @@
 namespace tundrel {
 
 using engine::Shared;
-using Bus = KVREventManager;
 
 namespace {
 

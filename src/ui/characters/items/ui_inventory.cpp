@@ -25,7 +25,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 namespace {
 

@@ -10,7 +10,6 @@
 namespace tundrel {
 
 using engine::Shared;
-using Bus = KVREventManager;
 
 void EquipChoice::Pick(const Shared<Item>& wearer, const Shared<Item>& item, int bestSlot,
                        const UI_InventoryContainer& shelf) {

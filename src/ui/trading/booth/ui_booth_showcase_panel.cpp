@@ -23,7 +23,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const KnownType<UI_BoothShowcasePanel> known("UI_BoothShowcasePanel");
 

@@ -23,7 +23,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 
 static const auto known = KnownType<UI_TradingPremiumUseablePanel>("UI_TradingPremiumUseablePanel")
                               .Call<&UI_TradingPremiumUseablePanel::BuyPremiumUseable>("BuyPremiumUseable")
