@@ -1,7 +1,5 @@
 #include "core/fallback_state.h"
 
-#include <algorithm>
-
 #include "core/file_based_prefs.h"
 
 namespace tundrel {

@@ -9,7 +9,6 @@
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/rooms/selection_behaviour.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"

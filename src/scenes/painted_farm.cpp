@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
-#include <utility>
 
 #include "engine/render/camera.h"
 #include "engine/render/render_texture.h"

@@ -13,7 +13,6 @@
 #include "engine/ui/canvas.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "scenes/item_factory.h"
-#include "scenes/painted_farm.h"
 
 namespace tundrel {
 

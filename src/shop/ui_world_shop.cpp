@@ -12,7 +12,6 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
-#include "engine/ui/text.h"
 #include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"

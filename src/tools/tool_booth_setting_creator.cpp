@@ -5,7 +5,6 @@
 #include "core/event_bus.h"
 #include "data/trends.h"
 #include "engine/scene/type.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

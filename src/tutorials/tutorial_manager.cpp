@@ -1,12 +1,10 @@
 #include "tutorials/tutorial_manager.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/lessons.h"
 #include "core/report.h"
 #include "core/save_owners.h"
 #include "economy/progress_manager.h"

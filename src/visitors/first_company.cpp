@@ -22,7 +22,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/worker.h"
 #include "scenes/sequence_animation_manager.h"
 
 namespace tundrel {

@@ -3,7 +3,6 @@
 #include <zstd.h>
 
 #include <bit>
-#include <memory>
 
 namespace engine::archive {
 namespace {

@@ -6,7 +6,6 @@
 #include <cstdlib>
 #include <ctime>
 #include <mutex>
-#include <typeinfo>
 
 #include "engine/base/error_file.h"
 

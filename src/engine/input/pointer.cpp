@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <vector>
 
 #include "engine/input/keys.h"
 #include "engine/scene/world.h"

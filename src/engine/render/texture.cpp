@@ -1,7 +1,6 @@
 #include "engine/render/texture.h"
 
 #include <stdexcept>
-#include <string>
 #include <utility>
 
 #include "engine/render/texture_store.h"

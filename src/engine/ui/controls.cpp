@@ -1,7 +1,6 @@
 #include "engine/ui/controls.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"

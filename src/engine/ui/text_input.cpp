@@ -1,7 +1,6 @@
 #include "engine/ui/text_input.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/base/clock.h"

@@ -1,6 +1,5 @@
 #include "farm/characters/greeting.h"
 
-#include <string>
 #include <vector>
 
 #include "engine/base/random.h"

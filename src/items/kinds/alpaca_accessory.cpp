@@ -1,7 +1,6 @@
 #include "items/kinds/alpaca_accessory.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/kvr_utils.h"
 #include "core/lessons.h"

@@ -15,7 +15,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
-#include "shop/offers/alpaca_of_the_day.h"
 #include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
 

@@ -13,7 +13,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "scenes/object_pooler.h"
-#include "shop/offers/offer_packs.h"
 #include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
 

@@ -5,7 +5,6 @@
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
-#include "data/goods.h"
 #include "data/known_value.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"

@@ -1,6 +1,5 @@
 #include "trading/outcome/special_event_save.h"
 
-#include "core/file_based_prefs.h"
 #include "economy/progress_manager.h"
 #include "trading/data/trading_loading_manager.h"
 

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "farm/characters/navigation/navigation_manager.h"
-#include "farm/jobs/product_recipe.h"
 #include "items/booth_table.h"
 #include "items/factory_data.h"
 #include "items/inventory.h"

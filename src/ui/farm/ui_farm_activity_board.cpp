@@ -7,7 +7,6 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text.h"
 #include "farm/edit/preview_render_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -10,7 +10,6 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
-#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"

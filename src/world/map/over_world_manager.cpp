@@ -7,7 +7,6 @@
 #include "core/lessons.h"
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"

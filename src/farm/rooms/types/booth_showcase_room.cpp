@@ -1,6 +1,5 @@
 #include "farm/rooms/types/booth_showcase_room.h"
 
-#include "core/event_bus.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"

@@ -1,7 +1,5 @@
 #include "farm/rooms/types/breeding_room.h"
 
-#include <utility>
-
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"

@@ -1,7 +1,6 @@
 #include "ui/characters/widgets/speaker_stage.h"
 
 #include "engine/base/clock.h"
-#include "engine/render/rig.h"
 #include "engine/scene/type.h"
 #include "engine/ui/rect.h"
 #include "farm/characters/human_model.h"
