@@ -12,7 +12,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<KVREventManager> known("KVREventManager");
+const engine::KnownType<KVREventManager> known;
 
 /// Tests fail when they find such a line.
 void Tell(const std::string& mistake) {

@@ -9,7 +9,7 @@
 namespace tundrel {
 
 namespace {
-const engine::KnownType<SavingIndicator> known("SavingIndicator");
+const engine::KnownType<SavingIndicator> known;
 constexpr float LongestWait = 10;  // somebody who never rests loses no more than this
 }  // namespace
 

@@ -14,8 +14,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<UnbiasedTime> known("UnbiasedTime",
-                                            {.order = -1000});  // whoever asks in a frame hears this frame's time
+const engine::KnownType<UnbiasedTime> known({.order = -1000});  // whoever asks in a frame hears this frame's time
 
 constexpr int ResetHour = 3;
 constexpr int ServerResetHour = 12;

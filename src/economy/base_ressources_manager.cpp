@@ -18,7 +18,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<BaseRessourcesManager> known("BaseRessourcesManager");
+static const engine::KnownType<BaseRessourcesManager> known;
 
 BaseRessourcesManager::Purse::Purse(int diamonds, int coins, int food, int wood, int metal)
     : AlpacaCoins(coins),

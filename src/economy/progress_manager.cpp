@@ -13,7 +13,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<ProgressManager> known("ProgressManager");
+static const engine::KnownType<ProgressManager> known;
 
 void DaSt::Count(int change) {
     auto& [current, highest, lowest, collected, spent] = v;

@@ -12,7 +12,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<BaseGridSystem> known("BaseGridSystem");
+static const engine::KnownType<BaseGridSystem> known;
 
 void BaseGridSystem::Created() {
     if (!Instance) Instance = this;

@@ -27,7 +27,7 @@ namespace tundrel {
 using engine::Ref;
 using engine::Shared;
 
-static const engine::KnownType<BaseRoom> known("BaseRoom");
+static const engine::KnownType<BaseRoom> known;
 
 Ref<BaseRoom> BaseRoom::Of(const Building& building) {
     return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;

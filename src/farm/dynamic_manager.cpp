@@ -10,7 +10,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<DynamicManager> known("DynamicManager");
+static const engine::KnownType<DynamicManager> known;
 
 void DynamicManager::Created() {
     Instance = this;

@@ -24,8 +24,8 @@ namespace tundrel {
 
 using engine::Ref;
 
-static const engine::KnownType<RoomTimer> knownTimer("RoomTimer");
-static const engine::KnownType<TimerDrawer> known("TimerDrawer");
+static const engine::KnownType<RoomTimer> knownTimer;
+static const engine::KnownType<TimerDrawer> known;
 
 // --- One clock
 

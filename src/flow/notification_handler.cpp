@@ -21,7 +21,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<NotificationHandler> known("NotificationHandler");
+static const KnownType<NotificationHandler> known;
 
 namespace {
 

@@ -50,7 +50,7 @@ class PlaySessions : public engine::Component {
     BOOST_DESCRIBE_CLASS(PlaySessions, (engine::Component), (), (), ())
 };
 
-const engine::KnownType<PlaySessions> known("PlaySessions");
+const engine::KnownType<PlaySessions> known;
 
 void PlaySessions::Created() {
     m_isInSession = std::abs(ToSeconds(Now() - ProgressManager::Instance->SessionBegan())) < NEW_SESSION_RESET_TIME;

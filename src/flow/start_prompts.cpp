@@ -28,7 +28,7 @@ class StartPrompts : public engine::Component {
     BOOST_DESCRIBE_CLASS(StartPrompts, (engine::Component), (), (), ())
 };
 
-const engine::KnownType<StartPrompts> known("StartPrompts");
+const engine::KnownType<StartPrompts> known;
 
 }  // namespace
 }  // namespace tundrel

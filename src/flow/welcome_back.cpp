@@ -15,7 +15,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<WelcomeBack> known("WelcomeBack");
+const engine::KnownType<WelcomeBack> known;
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;
 

@@ -10,8 +10,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FloatingTextBehavior> knownLine("FloatingTextBehavior");
-static const KnownType<FloatingTextPanel> knownPanel("FloatingTextPanel");
+static const KnownType<FloatingTextBehavior> knownLine;
+static const KnownType<FloatingTextPanel> knownPanel;
 
 void FloatingTextBehavior::SpawnText(const std::string& text) {
     StopAll();

@@ -11,7 +11,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<OwnedAmount> known("OwnedAmount");
+static const engine::KnownType<OwnedAmount> known;
 
 void OwnedAmount::Created() {
     KVREventManager::StartListening(EventName::UpdateResourceUI, this, &OwnedAmount::Refresh);

@@ -14,8 +14,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HintArrowBehavior> knownArrow("HintArrowBehavior");
-static const KnownType<MoveAlongBezierCurve> knownWay("MoveAlongBezierCurve");
+static const KnownType<HintArrowBehavior> knownArrow;
+static const KnownType<MoveAlongBezierCurve> knownWay;
 
 namespace {
 

@@ -8,7 +8,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Portrait> known("Portrait");
+static const KnownType<Portrait> known;
 
 void Portrait::Draw(DrawList& list, const Box& area, int order) {
     const auto texture = GetTexture();

@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SubjectLight> known("SubjectLight");
+static const KnownType<SubjectLight> known;
 
 void SubjectLight::FallOn(std::vector<Ref<Object>> subjects) {
     m_subjects = std::move(subjects);

@@ -6,8 +6,8 @@
 namespace tundrel {
 
 namespace {
-const auto s_animator = engine::KnownType<UIAnimator>("UIAnimator").With<&UIAnimator::SetAnimationName>("animation");
-const engine::KnownType<UIAnimationSequence> s_sequence("UIAnimationSequence");
+const auto s_animator = engine::KnownType<UIAnimator>().With<&UIAnimator::SetAnimationName>("animation");
+const engine::KnownType<UIAnimationSequence> s_sequence;
 }  // namespace
 
 void UIAnimator::SetAnimationName(const std::string& name) {

@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_DownloadIndicator> known("UI_DownloadIndicator");
+static const engine::KnownType<UI_DownloadIndicator> known;
 
 void UI_DownloadIndicator::Frame() {
     const auto server = FirebaseManager::Instance;

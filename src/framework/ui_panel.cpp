@@ -9,11 +9,11 @@ using namespace engine;
 using Kind = PointerEvent::Kind;
 
 namespace {
-const KnownType<UIPanel> knownPanel("UIPanel");
-const KnownType<UIPanel_BackgroundControl> knownBackground("UIPanel_BackgroundControl");
-const KnownType<UIPanel_ForegroundControl> knownForeground("UIPanel_ForegroundControl");
-const KnownType<UICloseButton> knownClose("UICloseButton");
-const KnownType<UI_OutsideContentHandler> knownOutside("UI_OutsideContentHandler");
+const KnownType<UIPanel> knownPanel;
+const KnownType<UIPanel_BackgroundControl> knownBackground;
+const KnownType<UIPanel_ForegroundControl> knownForeground;
+const KnownType<UICloseButton> knownClose;
+const KnownType<UI_OutsideContentHandler> knownOutside;
 }  // namespace
 
 void UIPanel::ScreenCancel() { KVREventManager::TriggerEvent(EventName::ScreenCancel); }

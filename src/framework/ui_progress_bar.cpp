@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_ProgressBar> known("UI_ProgressBar");
+static const engine::KnownType<UI_ProgressBar> known;
 
 static float Share(int current, int max) { return max == 0 ? 0 : float(current) / float(max); }
 

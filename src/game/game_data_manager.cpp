@@ -17,7 +17,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<GameDataManager> known("GameDataManager", {.order = -2000});
+const engine::KnownType<GameDataManager> known({.order = -2000});
 
 const engine::world::OnReset s_onReset([] {
     GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = GameDataManager::Gather_Online_Data = true;

@@ -16,8 +16,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BaseSkinningButton> knownButton("BaseSkinningButton");
-static const KnownType<BaseSkinningCategory> knownCategory("BaseSkinningCategory");
+static const KnownType<BaseSkinningButton> knownButton;
+static const KnownType<BaseSkinningCategory> knownCategory;
 
 // --- A look
 

@@ -29,9 +29,8 @@ using namespace engine;
 
 namespace {
 
-const auto knownRoom =
-    KnownType<UI_BaseEdit_RoomButton>("UI_BaseEdit_RoomButton").Call<&UI_BaseEdit_RoomButton::OnButtonClick>("PutDown");
-const auto known = KnownType<UI_BaseEditing>("UI_BaseEditing")
+const auto knownRoom = KnownType<UI_BaseEdit_RoomButton>().Call<&UI_BaseEdit_RoomButton::OnButtonClick>("PutDown");
+const auto known = KnownType<UI_BaseEditing>()
                        .Call<&UI_BaseEditing::OnSubmitButtonClick>("OnSubmitButtonClick")
                        .Call<&UI_BaseEditing::OnCancelButtonClick>("OnCancelButtonClick")
                        .Call<&UI_BaseEditing::OnRemoveRoomButtonClick>("OnRemoveRoomButtonClick")

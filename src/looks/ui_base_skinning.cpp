@@ -39,7 +39,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_BaseSkinning>("UI_BaseSkinning")
+const auto known = KnownType<UI_BaseSkinning>()
                        .Call<&UI_BaseSkinning::OnSubmitButtonClick>("OnSubmitButtonClick")
                        .Call<&UI_BaseSkinning::OnBuyButtonClick>("OnBuyButtonClick")
                        .Call<&UI_BaseSkinning::OnBuyVoucherButtonClick>("OnBuyVoucherButtonClick")

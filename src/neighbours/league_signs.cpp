@@ -31,7 +31,7 @@ class FarmersLeagueTimer : public Component {
     BOOST_DESCRIBE_CLASS(FarmersLeagueTimer, (Component), (), (), (Timer))
 };
 
-const KnownType<FarmersLeagueTimer> known("FarmersLeagueTimer");
+const KnownType<FarmersLeagueTimer> known;
 
 }  // namespace
 

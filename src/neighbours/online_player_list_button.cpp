@@ -15,7 +15,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<OnlinePlayerListButton>("OnlinePlayerListButton")
+static const auto known = KnownType<OnlinePlayerListButton>()
                               .Call<&OnlinePlayerListButton::VisitFarm>("VisitFarm")
                               .Call<&OnlinePlayerListButton::DeleteID>("DeleteID");
 

@@ -33,8 +33,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<MultiplayerRankingButton> row("MultiplayerRankingButton");
-const auto known = KnownType<UI_FarmersLeague>("UI_FarmersLeague").Call<&UI_FarmersLeague::ClaimReward>("ClaimReward");
+const KnownType<MultiplayerRankingButton> row;
+const auto known = KnownType<UI_FarmersLeague>().Call<&UI_FarmersLeague::ClaimReward>("ClaimReward");
 
 const PanelEvent<UI_Director> opens(EventName::openFarmersLeaguePanel, &UI_Director::FarmerRankingListPanel);
 

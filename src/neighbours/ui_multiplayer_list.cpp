@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_MultiplayerList>("UI_MultiplayerList")
+const auto known = KnownType<UI_MultiplayerList>()
                        .Call<&UI_MultiplayerList::AddFriendPanelOpen>("AddFriendPanelOpen")
                        .Call<&UI_MultiplayerList::CancelAddFriendPanel>("CancelAddFriendPanel")
                        .Call<&UI_MultiplayerList::AddnewFriend>("AddnewFriend")

@@ -42,7 +42,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<VisitedFarm>("VisitedFarm")
+const auto known = KnownType<VisitedFarm>()
                        .Call<&VisitedFarm::GoHome>("GoHome")
                        .Call<&VisitedFarm::JumpLeft>("JumpLeft")
                        .Call<&VisitedFarm::JumpRight>("JumpRight");

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<FirebaseManager> known("FirebaseManager");
+const KnownType<FirebaseManager> known;
 
 constexpr const char* FirebaseSaveKey = "FBSKEX";
 constexpr double LongestWait = 3;  // of the player, for an answer that may never come

@@ -25,7 +25,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<GoogleMobileAdsManager> known("GoogleMobileAdsManager");
+static const KnownType<GoogleMobileAdsManager> known;
 
 namespace {
 

@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<AppleLoginHandler> knownApple("AppleLoginHandler");
-const KnownType<FacebookLoginHandler> knownSocial("FacebookLoginHandler");
+const KnownType<AppleLoginHandler> knownApple;
+const KnownType<FacebookLoginHandler> knownSocial;
 
 constexpr int NonceLength = 32;
 

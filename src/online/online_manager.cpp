@@ -17,7 +17,7 @@
 namespace tundrel {
 
 namespace {
-const engine::KnownType<OnlineManager> known("OnlineManager");
+const engine::KnownType<OnlineManager> known;
 }
 
 void OnlineManager::Created() {

@@ -13,7 +13,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<AchievementManager> known("AchievementManager");
+static const engine::KnownType<AchievementManager> known;
 
 namespace {
 

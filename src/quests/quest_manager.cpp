@@ -20,7 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<QuestManager> known("QuestManager");
+static const KnownType<QuestManager> known;
 
 namespace {
 

@@ -15,7 +15,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<QuestSheet> known("QuestSheet");
+static const KnownType<QuestSheet> known;
 
 void QuestSheet::Created() {
     for (const auto& reward : rewardButtons)

@@ -22,8 +22,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<AchievementButton> knownRow("AchievementButton");
-const KnownType<UI_AchievementPanel> known("UI_AchievementPanel");
+const KnownType<AchievementButton> knownRow;
+const KnownType<UI_AchievementPanel> known;
 
 const PanelEvent<UI_Director> opens(EventName::OpenAchievementUI, [](UI_Director& ui) {
     ui.QuestLogUIPanel->OpenAt(UI_QuestLog::Medals);

@@ -6,7 +6,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_QuestItemButton> known("UI_QuestItemButton");
+static const KnownType<UI_QuestItemButton> known;
 
 namespace {
 

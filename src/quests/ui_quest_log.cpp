@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_QuestLog>("UI_QuestLog")
+const auto known = KnownType<UI_QuestLog>()
                        .Call<&UI_QuestLog::CompleteSelectedQuest>("CompleteSelectedQuest")
                        .Call<&UI_QuestLog::GotoQuestTarget>("GotoQuestTarget")
                        .Call<&UI_QuestLog::OpenChest>("OpenChest");

@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<WayToTheChest> known("WayToTheChest");
+static const KnownType<WayToTheChest> known;
 
 namespace {
 

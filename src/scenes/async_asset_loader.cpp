@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<AsyncAssetLoader> known("AsyncAssetLoader");
+static const engine::KnownType<AsyncAssetLoader> known;
 
 void AsyncAssetLoader::Created() {
     engine::bundles::Open(engine::Lower(bundleName)).Then(*this, [this](const engine::BundleRef& opened) {

@@ -16,8 +16,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AudioManager> known("AudioManager");
-static const KnownType<OnButtonSFXBehavior> knownButton("OnButtonSFXBehavior");
+static const KnownType<AudioManager> known;
+static const KnownType<OnButtonSFXBehavior> knownButton;
 
 namespace {
 

@@ -7,7 +7,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Curtain> known("Curtain");
+static const KnownType<Curtain> known;
 
 void Curtain::Hidden() {
     for (const auto& half : {m_left, m_right}) {

@@ -11,7 +11,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<CurtainCall> known("CurtainCall");
+static const KnownType<CurtainCall> known;
 
 void CurtainCall::Created() {
     SceneCover::Created();

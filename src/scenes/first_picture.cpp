@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FirstPicture> known("FirstPicture");
+static const KnownType<FirstPicture> known;
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<FX_CollectItems> known("FX_CollectItems");
+static const engine::KnownType<FX_CollectItems> known;
 
 std::optional<engine::Vec3> FX_CollectItems::PlaceOf(engine::Vec2 pixel) {
     const auto camera = ObjectPooler::instance ? ObjectPooler::instance->uiCamera() : nullptr;

@@ -18,7 +18,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<IntroAnimationClickBehavior> known("IntroAnimationClickBehavior");
+static const KnownType<IntroAnimationClickBehavior> known;
 
 namespace {
 

@@ -32,7 +32,7 @@ bool IsOfWool(const std::string& typeName) { return typeName == "Wool" || !Works
 using engine::Object;
 using engine::Routine;
 
-static const engine::KnownType<ItemFactory> known("ItemFactory");
+static const engine::KnownType<ItemFactory> known;
 
 void ItemFactory::Created() {
     if (Instance) return object().Destroy();  // one is enough for the whole run

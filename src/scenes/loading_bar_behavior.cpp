@@ -16,7 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<LoadingBarBehavior> known("LoadingBarBehavior");
+static const KnownType<LoadingBarBehavior> known;
 
 namespace {
 

@@ -17,7 +17,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<LoadingManager> known("LoadingManager");
+static const KnownType<LoadingManager> known;
 
 /// Matches and shows say what they wait for.
 static bool IsComplete(const LoadingProgress::Source& mode) {

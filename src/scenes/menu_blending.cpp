@@ -20,8 +20,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SplashSequence> knownSplash("SplashSequence");
-static const KnownType<MenuBlending> known("MenuBlending");
+static const KnownType<SplashSequence> knownSplash;
+static const KnownType<MenuBlending> known;
 
 bool SplashSequence::IsMeantFor(PlattformRestricts device) const {
     return std::ranges::count(plattformRestricts, device) > 0;

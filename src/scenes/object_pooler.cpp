@@ -17,8 +17,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<ObjectPooler> s_pooler("ObjectPooler");
-const KnownType<RandomEnable> s_random("RandomEnable");
+const KnownType<ObjectPooler> s_pooler;
+const KnownType<RandomEnable> s_random;
 
 }  // namespace
 

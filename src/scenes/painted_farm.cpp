@@ -21,7 +21,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<PaintedFarm> known("PaintedFarm");
+static const KnownType<PaintedFarm> known;
 
 namespace {
 

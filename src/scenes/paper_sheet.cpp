@@ -14,8 +14,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<PaperSheet> knownSheet("PaperSheet");
-static const KnownType<PaperPicture> knownPicture("PaperPicture");
+static const KnownType<PaperSheet> knownSheet;
+static const KnownType<PaperPicture> knownPicture;
 
 void PaperSheet::Created() { m_place = Cut->Get<Rect>()->Position(); }
 

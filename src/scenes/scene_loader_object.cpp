@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SceneLoaderObject> known("SceneLoaderObject");
+static const KnownType<SceneLoaderObject> known;
 
 void SceneLoaderObject::Created() {
     Instance = this;

@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<SceneManagement> known("SceneManagement", {.order = -1000});
+const KnownType<SceneManagement> known({.order = -1000});
 
 /// What the bundles of scenes are doing.
 struct BundleState {

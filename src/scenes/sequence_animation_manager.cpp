@@ -18,7 +18,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SequenceAnimationManager> known("SequenceAnimationManager");
+static const KnownType<SequenceAnimationManager> known;
 
 static const std::string IntroType = "IntroSequence";
 

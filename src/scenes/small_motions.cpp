@@ -8,8 +8,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<WorldSpaceAnimation> knownPop("WorldSpaceAnimation");
-static const KnownType<ParticleSystemFollowTarget> knownPull("ParticleSystemFollowTarget");
+static const KnownType<WorldSpaceAnimation> knownPop;
+static const KnownType<ParticleSystemFollowTarget> knownPull;
 
 void WorldSpaceAnimation::Created() { originScale = object().Scale(); }
 

@@ -11,7 +11,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<StartupNewsRoller> known("StartupNewsRoller");
+static const engine::KnownType<StartupNewsRoller> known;
 
 static std::deque<NewsElement> newsElements;
 static const engine::world::OnReset onReset([] { newsElements.clear(); });

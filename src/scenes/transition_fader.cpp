@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<TransitionFader> known("TransitionFader");
+const KnownType<TransitionFader> known;
 constexpr int OverEverything = 500;
 
 void RunAll(const TransitionFader::Actions& actions) {

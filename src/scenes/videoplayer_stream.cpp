@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<VideoplayerStream> known("VideoplayerStream");
+static const KnownType<VideoplayerStream> known;
 
 bool FromText(std::string_view text, VideoplayerStream::VideoInfo& value) {
     const auto colon = text.rfind(':');

@@ -12,8 +12,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<ViewPoint> knownPoint("ViewPoint");
-static const KnownType<ViewBlend> known("ViewBlend", {.order = 100});  // after whoever moves the view points
+static const KnownType<ViewPoint> knownPoint;
+static const KnownType<ViewBlend> known({.order = 100});  // after whoever moves the view points
 
 void ViewBlend::Cut() {
     m_passed = m_length = 0;

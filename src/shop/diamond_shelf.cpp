@@ -21,7 +21,7 @@ private:
     BOOST_DESCRIBE_CLASS(DiamondShelf, (Component), (), (), ())
 };
 
-static const KnownType<DiamondShelf> known("DiamondShelf");
+static const KnownType<DiamondShelf> known;
 
 void DiamondShelf::Arrange() {
     constexpr float Between = 14, TwoBoards = 560;

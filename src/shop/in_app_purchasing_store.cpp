@@ -27,7 +27,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<InAppPurchasingStore> known("InAppPurchasingStore");
+static const KnownType<InAppPurchasingStore> known;
 
 namespace {
 

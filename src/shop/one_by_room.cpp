@@ -21,6 +21,6 @@ private:
     BOOST_DESCRIBE_CLASS(OneByRoom, (Component), (), (), (m_narrow, m_wide))
 };
 
-static const KnownType<OneByRoom> known("OneByRoom");
+static const KnownType<OneByRoom> known;
 
 }  // namespace tundrel

@@ -27,7 +27,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SpecialOfferManager> known("SpecialOfferManager");
+static const KnownType<SpecialOfferManager> known;
 
 namespace {
 

@@ -10,7 +10,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<StorageShelf> known("StorageShelf");
+static const KnownType<StorageShelf> known;
 
 namespace {
 

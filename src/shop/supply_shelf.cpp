@@ -19,8 +19,8 @@ namespace tundrel {
 using namespace engine;
 using Manager = BaseRessourcesManager;
 
-static const KnownType<SupplyCard> knownCard("SupplyCard");
-static const KnownType<SupplyShelf> knownShelf("SupplyShelf");
+static const KnownType<SupplyCard> knownCard;
+static const KnownType<SupplyShelf> knownShelf;
 
 namespace {
 constexpr auto Honey = Color::Hex(0xF2AE3D), Meadow = Color::Hex(0x93B552), Butter = Color::Hex(0xF8D077),

@@ -88,8 +88,8 @@ private:
                          (uI_CertificatesButtons, CertAnimation, m_noMorePlaces, m_examiner))
 };
 
-static const KnownType<UI_CertificatesButton> knownButton("UI_CertificatesButton");
-static const KnownType<UI_CertificatesUI> known("UI_CertificatesUI");
+static const KnownType<UI_CertificatesButton> knownButton;
+static const KnownType<UI_CertificatesUI> known;
 
 void UI_CertificatesUI::Created() {
     for (int i = 0; i < int(uI_CertificatesButtons.size()); ++i)

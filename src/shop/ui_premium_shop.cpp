@@ -35,7 +35,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_PremiumShop> known("UI_PremiumShop");
+const KnownType<UI_PremiumShop> known;
 
 /// Whoever has too few diamonds in the shop itself is led on; it doesn't open a second time.
 template <class Navigator>

@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_PremiumSpecificPanel>("UI_PremiumSpecificPanel")
+const auto known = KnownType<UI_PremiumSpecificPanel>()
                        .Call<&UI_PremiumSpecificPanel::BuyPremiumSpecific>("BuyPremiumSpecific")
                        .Call<&UI_PremiumSpecificPanel::AdSpecificAdd>("AdSpecificAdd")
                        .Call<&UI_PremiumSpecificPanel::closePanel>("closePanel");

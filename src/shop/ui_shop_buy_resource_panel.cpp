@@ -21,7 +21,7 @@ using Manager = BaseRessourcesManager;
 
 namespace {
 
-const auto known = KnownType<UI_ShopBuyResourcePanel>("UI_ShopBuyResourcePanel")
+const auto known = KnownType<UI_ShopBuyResourcePanel>()
                        .Call<&UI_ShopBuyResourcePanel::OnButtonClick_LowestFill>("OnButtonClick_LowestFill")
                        .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MiddleFill>("OnButtonClick_MiddleFill")
                        .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MaxFill>("OnButtonClick_MaxFill");

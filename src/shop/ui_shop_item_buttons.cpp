@@ -76,10 +76,9 @@ private:
 
 namespace {
 
-const auto knownPet = KnownType<UI_Shop_Pet_Button>("UI_Shop_Pet_Button").Call<&UI_Shop_Pet_Button::BuyPet>("BuyPet");
-const auto knownItem = KnownType<UI_Shop_PremiumItem_Button>("UI_Shop_PremiumItem_Button")
-                           .Call<&UI_Shop_PremiumItem_Button::BuyItem>("BuyItem");
-const KnownType<UI_Shop_Ressource_Button> knownRessource("UI_Shop_Ressource_Button");
+const auto knownPet = KnownType<UI_Shop_Pet_Button>().Call<&UI_Shop_Pet_Button::BuyPet>("BuyPet");
+const auto knownItem = KnownType<UI_Shop_PremiumItem_Button>().Call<&UI_Shop_PremiumItem_Button::BuyItem>("BuyItem");
+const KnownType<UI_Shop_Ressource_Button> knownRessource;
 
 /// No panel of the game has them so far.
 const PanelExample example("ShopItems", [] {

@@ -4,7 +4,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_ShopLayerGroup> known("UI_ShopLayerGroup");
+static const engine::KnownType<UI_ShopLayerGroup> known;
 
 void UI_ShopLayerGroup::Activate() {
     object().SetActive(true);

@@ -26,8 +26,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_WorldShop>("UI_WorldShop").Call<&UI_WorldShop::ClosePanel>("ClosePanel");
-const KnownType<WorldShop_ShopButton> knownButton("WorldShop_ShopButton");
+const auto known = KnownType<UI_WorldShop>().Call<&UI_WorldShop::ClosePanel>("ClosePanel");
+const KnownType<WorldShop_ShopButton> knownButton;
 
 const PanelEvent<UI_Director> opens(EventName::OpenWorldShopPanel, [](UI_Director& ui) {
     ui.WorldShopPanel->InitShop();

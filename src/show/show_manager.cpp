@@ -30,7 +30,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<ShowManager> known("ShowManager");
+static const KnownType<ShowManager> known;
 
 namespace {
 

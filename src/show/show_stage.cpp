@@ -16,9 +16,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AssetProvider> knownStage("AssetProvider");
-static const KnownType<JuryMember> knownJury("JuryMember");
-static const KnownType<ShowIntro> knownIntro("ShowIntro");
+static const KnownType<AssetProvider> knownStage;
+static const KnownType<JuryMember> knownJury;
+static const KnownType<ShowIntro> knownIntro;
 
 namespace {
 

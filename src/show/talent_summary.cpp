@@ -11,7 +11,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<TalentSummary> known("TalentSummary");
+static const engine::KnownType<TalentSummary> known;
 
 CombatStat talent_show::StrongestCharm(const std::vector<CombatStat>& stats, CombatStat best) {
     for (const auto& stat : stats)

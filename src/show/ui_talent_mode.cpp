@@ -34,11 +34,10 @@ using namespace engine;
 
 namespace {
 
-const auto knownSlot = KnownType<TalentShowAlpacaSelection>("TalentShowAlpacaSelection")
-                           .Call<&TalentShowAlpacaSelection::SelectAlpaca>("SelectAlpaca");
-const auto knownSwap = KnownType<AlpacaTalentSwapButton>("AlpacaTalentSwapButton")
-                           .Call<&AlpacaTalentSwapButton::ConfirmSwap>("ConfirmSwap");
-const auto known = KnownType<UI_TalentMode>("UI_TalentMode")
+const auto knownSlot =
+    KnownType<TalentShowAlpacaSelection>().Call<&TalentShowAlpacaSelection::SelectAlpaca>("SelectAlpaca");
+const auto knownSwap = KnownType<AlpacaTalentSwapButton>().Call<&AlpacaTalentSwapButton::ConfirmSwap>("ConfirmSwap");
+const auto known = KnownType<UI_TalentMode>()
                        .Call<&UI_TalentMode::RefillOpen>("RefillOpen")
                        .Call<&UI_TalentMode::StartMode>("StartMode")
                        .Call<&UI_TalentMode::CloseAlpacaSelection>("CloseAlpacaSelection");

@@ -15,8 +15,8 @@ namespace tundrel {
 using namespace engine;
 using talent_show::CannotDoIt;
 
-static const KnownType<AlpacaTalentAction> knownCard("AlpacaTalentAction");
-static const KnownType<UI_TalentShowIngame> known("UI_TalentShowIngame");
+static const KnownType<AlpacaTalentAction> knownCard;
+static const KnownType<UI_TalentShowIngame> known;
 
 static std::string WordOf(int rarity) { return LocaHelper::GetSingleWord(NameOf(Rarity(rarity))); }
 

@@ -34,8 +34,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_TalentShowRewardCard> knownCard("UI_TalentShowRewardCard");
-const auto known = KnownType<UI_TalentShowResult>("UI_TalentShowResult")
+const KnownType<UI_TalentShowRewardCard> knownCard;
+const auto known = KnownType<UI_TalentShowResult>()
                        .Call<&UI_TalentShowResult::OnExitButtonClick>("OnExitButtonClick")
                        .Call<&UI_TalentShowResult::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
 

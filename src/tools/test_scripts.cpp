@@ -56,8 +56,8 @@ class Debug_Tool_Control : public Component {
     BOOST_DESCRIBE_CLASS(Debug_Tool_Control, (Component), (), (), (alpacaImg, humanImg))
 };
 
-const KnownType<TMPDebugScript> knownScript("TMPDebugScript");
-const KnownType<Debug_Tool_Control> knownControl("Debug_Tool_Control");
+const KnownType<TMPDebugScript> knownScript;
+const KnownType<Debug_Tool_Control> knownControl;
 
 }  // namespace
 

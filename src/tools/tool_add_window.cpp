@@ -22,12 +22,11 @@ using namespace engine;
 
 namespace {
 
-const KnownType<Tool_AlpacaAddUI> knownAlpaca("Tool_AlpacaAddUI");
-const KnownType<Tool_WorkerAddUI> knownWorker("Tool_WorkerAddUI");
-const KnownType<Tool_ProductAddUI> knownProduct("Tool_ProductAddUI");
-const auto knownMission =
-    KnownType<Tool_MissionUI>("Tool_MissionUI").Call<&Tool_MissionUI::PickValuesFromExel>("PickValuesFromExel");
-const auto known = KnownType<Tool_AddWindow>("Tool_AddWindow")
+const KnownType<Tool_AlpacaAddUI> knownAlpaca;
+const KnownType<Tool_WorkerAddUI> knownWorker;
+const KnownType<Tool_ProductAddUI> knownProduct;
+const auto knownMission = KnownType<Tool_MissionUI>().Call<&Tool_MissionUI::PickValuesFromExel>("PickValuesFromExel");
+const auto known = KnownType<Tool_AddWindow>()
                        .Call<&Tool_AddWindow::CloseWindow>("CloseWindow")
                        .Call<&Tool_AddWindow::Cancel>("Cancel");
 

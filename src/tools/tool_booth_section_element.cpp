@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<Tool_BoothSectionElement>("Tool_BoothSectionElement")
+static const auto known = KnownType<Tool_BoothSectionElement>()
                               .Call<&Tool_BoothSectionElement::AddElementButton>("AddElementButton")
                               .Call<&Tool_BoothSectionElement::DeleteObject>("DeleteObject")
                               .Call<&Tool_BoothSectionElement::ChangeCustomViewRandom>("ChangeCustomViewRandom")

@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<Tool_BoothSettingCreator>("Tool_BoothSettingCreator")
+const auto known = KnownType<Tool_BoothSettingCreator>()
                        .Call<&Tool_BoothSettingCreator::SwitchToLeft>("SwitchToLeft")
                        .Call<&Tool_BoothSettingCreator::SwitchToRight>("SwitchToRight")
                        .Call<&Tool_BoothSettingCreator::PickLess>("PickLess")

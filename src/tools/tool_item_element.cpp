@@ -20,7 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<Tool_ItemElement>("Tool_ItemElement")
+static const auto known = KnownType<Tool_ItemElement>()
                               .Call<&Tool_ItemElement::DeleteObject>("DeletePiece")
                               .Call<&Tool_ItemElement::ClickOnImage>("ClickOnImage")
                               .Call<&Tool_ItemElement::SwitchRarity>("SwitchRarity")

@@ -16,8 +16,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<ToolScene>("ToolScene", {.order = -10}).Call<&ToolScene::GoToFarm>("GoToFarm");
-const KnownType<NumberField> knownField("NumberField");
+const auto known = KnownType<ToolScene>({.order = -10}).Call<&ToolScene::GoToFarm>("GoToFarm");
+const KnownType<NumberField> knownField;
 
 const scenes::Known s_scene("Tools", [] { Inventory::QueueAction([] { Template("tools/Tools").Copy(); }); });
 

@@ -6,7 +6,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Tool_ValueElement> known("Tool_ValueElement");
+static const KnownType<Tool_ValueElement> known;
 
 void Tool_ValueElement::Created() {
     const auto change = [this](int direction) {

@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_ProgressBarBehavior> known("UI_ProgressBarBehavior");
+static const KnownType<UI_ProgressBarBehavior> known;
 
 static float ShareOf(float value, float maxValue) { return maxValue == 0 ? 0 : value / maxValue; }
 

@@ -25,7 +25,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<Trading> known("Trading");
+static const engine::KnownType<Trading> known;
 
 static bool IsAlone(const GameDataManager& game) {
     return !(game.TradingType == TradingType::Mission ? game.TradingSequenceToLoad : game.CustomtradingSequenceToLoad);

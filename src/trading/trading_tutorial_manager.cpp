@@ -10,7 +10,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<TradingTutorialManager> known("TradingTutorialManager");
+static const KnownType<TradingTutorialManager> known;
 
 void TradingTutorialManager::Created() { Instance = this; }
 

@@ -11,7 +11,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<LitFigures> known("LitFigures");
+static const KnownType<LitFigures> known;
 
 bool LitFigures::IsFigure(const Object& thing) { return bool(thing.GetInChildren<CharacterModel>(true)); }
 

@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<TutorialManager> known("TutorialManager");
+static const KnownType<TutorialManager> known;
 
 namespace {
 

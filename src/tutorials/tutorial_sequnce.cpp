@@ -21,7 +21,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<TutorialSequnce> known("TutorialSequnce");
+static const KnownType<TutorialSequnce> known;
 
 namespace {
 

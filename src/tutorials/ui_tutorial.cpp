@@ -32,7 +32,7 @@ namespace tundrel {
 using namespace engine;
 using pointing::Light;
 
-static const KnownType<UI_Tutorial> known("UI_Tutorial");
+static const KnownType<UI_Tutorial> known;
 
 namespace {
 

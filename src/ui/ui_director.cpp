@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_Director> known("UI_Director");
+const KnownType<UI_Director> known;
 
 const PanelEvent<UI_Director> closes(EventName::ScreenCancel, [](UI_Director& ui) { ui.closeUIPanelLogic(); });
 const PanelEvent<UI_Director> closesAtOnce(EventName::ScreenCancel_Instant,

@@ -10,8 +10,8 @@ using engine::Ref;
 
 namespace {
 
-const KnownType<UI_DirectorTrading> knownTrading("UI_DirectorTrading");
-const KnownType<UI_DirectorTalentShow> knownTalentShow("UI_DirectorTalentShow");
+const KnownType<UI_DirectorTrading> knownTrading;
+const KnownType<UI_DirectorTalentShow> knownTalentShow;
 
 /// What both do in the same way.
 template <class Navigator>

@@ -18,6 +18,6 @@ class CallSign : public engine::Component {
 
     BOOST_DESCRIBE_CLASS(CallSign, (engine::Component), (), (), ())
 };
-static const engine::KnownType<CallSign> known("CallSign");
+static const engine::KnownType<CallSign> known;
 
 }  // namespace tundrel

@@ -28,7 +28,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FirstCompany> known("FirstCompany");
+static const KnownType<FirstCompany> known;
 
 namespace {
 

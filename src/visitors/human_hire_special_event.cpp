@@ -28,7 +28,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HireHumanObject> knownStand("HireHumanObject");
+static const KnownType<HireHumanObject> knownStand;
 
 namespace {
 

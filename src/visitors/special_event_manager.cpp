@@ -25,7 +25,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SpecialEventManager> known("SpecialEventManager");
+static const KnownType<SpecialEventManager> known;
 
 void SpecialEventManager::Created() {
     Instance = this;

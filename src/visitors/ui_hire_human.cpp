@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_HireHuman>("UI_HireHuman")
+const auto known = KnownType<UI_HireHuman>()
                        .Call<&UI_HireHuman::OnHireButtonClick>("OnHireButtonClick")
                        .Call<&UI_HireHuman::OnHirePremiumButtonClick>("OnHirePremiumButtonClick")
                        .Call<&UI_HireHuman::OnDeclineButtonClick>("OnDeclineButtonClick");

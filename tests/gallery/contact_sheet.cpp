@@ -158,6 +158,6 @@ class ContactSheet : public Component {
     BOOST_DESCRIBE_CLASS(ContactSheet, (Component), (), (), (m_items, m_signs, m_frames, m_rooms, m_halls, m_live))
 };
 
-const KnownType<ContactSheet> known("ContactSheet");
+const KnownType<ContactSheet> known;
 
 }  // namespace

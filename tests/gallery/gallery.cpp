@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-static const KnownType<Gallery> known("Gallery");
+static const KnownType<Gallery> known;
 
 void Gallery::Created() {
     for (int i = 0; i < m_tabs->ChildCount(); ++i)

@@ -62,6 +62,6 @@ class GalleryHerd : public Component {
     BOOST_DESCRIBE_CLASS(GalleryHerd, (Component), (), (), (m_dye))
 };
 
-const KnownType<GalleryHerd> known("GalleryHerd");
+const KnownType<GalleryHerd> known;
 
 }  // namespace

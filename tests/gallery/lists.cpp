@@ -83,7 +83,7 @@ class GalleryLists : public Component {
                          (m_herd, m_faces, m_shelf, m_jars, m_first, m_middle, m_last))
 };
 
-const KnownType<GalleryRow> knownRow("GalleryRow");
-const KnownType<GalleryLists> known("GalleryLists");
+const KnownType<GalleryRow> knownRow;
+const KnownType<GalleryLists> known;
 
 }  // namespace

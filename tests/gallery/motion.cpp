@@ -73,6 +73,6 @@ class GalleryMotion : public Component {
     BOOST_DESCRIBE_CLASS(GalleryMotion, (Component), (), (), (m_collect, m_ready, m_shower, m_cheer))
 };
 
-const KnownType<GalleryMotion> known("GalleryMotion");
+const KnownType<GalleryMotion> known;
 
 }  // namespace

@@ -53,6 +53,6 @@ class Movements : public Component {
     BOOST_DESCRIBE_CLASS(Movements, (Component), (), (), (m_everybody))
 };
 
-const KnownType<Movements> known("Movements");
+const KnownType<Movements> known;
 
 }  // namespace

@@ -73,6 +73,6 @@ class GalleryPaper : public Component {
                          (m_talk, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade, m_level))
 };
 
-const KnownType<GalleryPaper> known("GalleryPaper");
+const KnownType<GalleryPaper> known;
 
 }  // namespace

@@ -90,6 +90,6 @@ class ShownPointers : public Component {
     BOOST_DESCRIBE_CLASS(ShownPointers, (Component), (), (), ())
 };
 
-const KnownType<ShownPointers> known("ShownPointers");
+const KnownType<ShownPointers> known;
 
 }  // namespace

@@ -62,6 +62,6 @@ class RoomsAtWork : public Component {
     BOOST_DESCRIBE_CLASS(RoomsAtWork, (Component), (), (), (m_pieces))
 };
 
-const KnownType<RoomsAtWork> known("RoomsAtWork");
+const KnownType<RoomsAtWork> known;
 
 }  // namespace

@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-static const KnownType<GalleryStage> known("GalleryStage");
+static const KnownType<GalleryStage> known;
 constexpr const char* Art = "art_alpaca";
 
 const std::array<Look, 6> Looks = {{

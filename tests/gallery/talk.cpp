@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-static const KnownType<GalleryTalk> known("GalleryTalk");
+static const KnownType<GalleryTalk> known;
 
 void GalleryTalk::Created() {
     m_greeting = m_words->GetText();

@@ -43,7 +43,7 @@ class GalleryScreens : public Component {
     BOOST_DESCRIBE_CLASS(GalleryScreens, (Component), (), (), (m_kinds))
 };
 
-const KnownType<GalleryThings> known("GalleryThings");
-const KnownType<GalleryScreens> knownScreens("GalleryScreens");
+const KnownType<GalleryThings> known;
+const KnownType<GalleryScreens> knownScreens;
 
 }  // namespace

@@ -86,6 +86,6 @@ class GalleryWool : public Component {
     BOOST_DESCRIBE_CLASS(GalleryWool, (Component), (), (), (m_woolly, m_shorn, m_grow, m_showMe, m_basket))
 };
 
-const KnownType<GalleryWool> known("GalleryWool");
+const KnownType<GalleryWool> known;
 
 }  // namespace

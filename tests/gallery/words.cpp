@@ -24,6 +24,6 @@ class GalleryWords : public Component {
     BOOST_DESCRIBE_CLASS(GalleryWords, (Component), (), (), (m_talk, m_links, m_say, m_speak))
 };
 
-const KnownType<GalleryWords> known("GalleryWords");
+const KnownType<GalleryWords> known;
 
 }  // namespace

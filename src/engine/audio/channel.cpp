@@ -10,8 +10,8 @@
 
 namespace engine {
 
-static const KnownType<AudioChannel> s_channel("AudioChannel");
-static const KnownType<AudioListener> s_listener("AudioListener");
+static const KnownType<AudioChannel> s_channel;
+static const KnownType<AudioListener> s_listener;
 
 /// Brings what the channels play to the speakers.
 struct Mixer {

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-static const KnownType<BoxCollider> known("BoxCollider");
+static const KnownType<BoxCollider> known;
 
 std::optional<RayHit> BoxCollider::Hit(const Ray& ray) const {
     if (!IsAlive() || !IsActiveAndEnabled()) return std::nullopt;

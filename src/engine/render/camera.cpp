@@ -26,7 +26,7 @@ void detail::CopyField(const std::shared_ptr<RenderTexture>& from, std::shared_p
 
 namespace {
 
-const KnownType<Camera> known("Camera");
+const KnownType<Camera> known;
 
 }  // namespace
 

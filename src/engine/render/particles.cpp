@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-const KnownType<ParticleSystem> known("ParticleSystem");
+const KnownType<ParticleSystem> known;
 
 /// Apart from the game's own chance: how many sparks fly must not decide what is bred.
 float Chance(float from, float to) {

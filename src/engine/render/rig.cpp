@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-const KnownType<Rig> known("Rig");
+const KnownType<Rig> known;
 
 float Eased(float share, RigModel::Ease ease) {
     if (ease == RigModel::Ease::Step) return 0;

@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-const KnownType<SpriteRenderer> knownSprite("SpriteRenderer");
-const auto knownText = KnownType<WorldText>("WorldText")
+const KnownType<SpriteRenderer> knownSprite;
+const auto knownText = KnownType<WorldText>()
                            .With<&WorldText::SetFont>("font")
                            .With<&WorldText::SetFontSize>("fontSize")
                            .With<&WorldText::SetColor>("color")

@@ -17,7 +17,7 @@ namespace {
 using Kind = Controller::State::Kind;
 
 /// After whoever sets parameters in a frame, before whatever hangs on the figure.
-const KnownType<Animator> s_known("Animator", {.order = -100});
+const KnownType<Animator> s_known({.order = -100});
 
 std::map<std::string, std::shared_ptr<const Controller>>& Controllers() {
     static std::map<std::string, std::shared_ptr<const Controller>> controllers;

@@ -69,6 +69,11 @@ std::string detail::FieldName(std::string_view declared) {
     return name;
 }
 
+std::string detail::ClassName(const std::type_info& type) {
+    const std::string full = ReadableName(type);
+    return full.substr(full.rfind(':') + 1);
+}
+
 bool CallOperation(Object& from, Name operation) {
     bool isFound = false;
     for (Object* at = &from; at && !isFound; at = at->Parent()) {

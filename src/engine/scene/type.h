@@ -27,7 +27,7 @@ struct Field {
 };
 
 /// What the engine knows of a component's class. One line per class makes it known to layouts:
-/// `static const engine::KnownType<CustomerQueue> known("CustomerQueue", {.order = -10});`
+/// `static const engine::KnownType<CustomerQueue> known({.order = -10});`
 /// Fields, those of base classes too, are known only if the class itself is described (BOOST_DESCRIBE_CLASS).
 struct ComponentType {
     struct Options {
@@ -61,6 +61,7 @@ namespace detail {
 /// While a tree is copied: what stands for `original` in the copy, or the original itself if it lies outside.
 Referable* Twin(Referable* original);
 std::string FieldName(std::string_view declared);
+std::string ClassName(const std::type_info& type);  // without its namespace
 
 template <class T>
 Ref<T> Remapped(const Ref<T>& ref) {
@@ -212,6 +213,8 @@ Field MakeField() {
 template <class T>
 class KnownType {
 public:
+    /// Layouts call it by the class's own name, or by another one.
+    explicit KnownType(ComponentType::Options options = {}) : KnownType(detail::ClassName(typeid(T)), options) {}
     explicit KnownType(std::string name, ComponentType::Options options = {}) {
         ComponentType type{std::move(name), options, [] { return std::unique_ptr<Component>(new T); }};
         if constexpr (boost::describe::has_describe_members<T>::value) {
@@ -231,7 +234,7 @@ public:
         m_type = &ComponentType::Register(std::move(type), typeid(T));
     }
 
-    /// One more attribute, which calls a setter: `KnownType<Rect>("Rect").With<&Rect::Fill>("margins")`.
+    /// One more attribute, which calls a setter: `KnownType<Rect>().With<&Rect::Fill>("margins")`.
     /// It takes the place of a field of that name.
     template <auto Setter>
     KnownType& With(std::string_view attribute) {

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-static const KnownType<Button> known("Button");
-static const KnownType<TouchSounds> knownSounds("TouchSounds");
+static const KnownType<Button> known;
+static const KnownType<TouchSounds> knownSounds;
 static std::vector<Ref<TouchSounds>> s_ears;  // the last one hears
 
 using Kind = PointerEvent::Kind;

@@ -12,9 +12,9 @@
 
 namespace engine {
 
-static const KnownType<Canvas> knownCanvas("Canvas", {.order = -1100});
-static const KnownType<SafeArea> knownSafeArea("SafeArea");
-static const KnownType<ScreenCamera> knownScreenCamera("ScreenCamera", {.order = -1100});
+static const KnownType<Canvas> knownCanvas({.order = -1100});
+static const KnownType<SafeArea> knownSafeArea;
+static const KnownType<ScreenCamera> knownScreenCamera({.order = -1100});
 
 namespace {
 

@@ -9,10 +9,10 @@
 
 namespace engine {
 
-static const KnownType<Toggle> knownToggle("Toggle");
-static const KnownType<Slider> knownSlider("Slider");
-static const KnownType<Dropdown> knownDropdown("Dropdown");
-static const KnownType<ProgressBar> knownProgressBar("ProgressBar");
+static const KnownType<Toggle> knownToggle;
+static const KnownType<Slider> knownSlider;
+static const KnownType<Dropdown> knownDropdown;
+static const KnownType<ProgressBar> knownProgressBar;
 
 using Kind = PointerEvent::Kind;
 

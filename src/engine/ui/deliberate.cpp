@@ -6,7 +6,7 @@
 
 namespace engine {
 
-static const KnownType<Deliberate> known("Deliberate");
+static const KnownType<Deliberate> known;
 
 constexpr double Known = 0.4, New = 1;  // seconds
 

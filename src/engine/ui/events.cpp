@@ -17,7 +17,7 @@
 
 namespace engine {
 
-static const KnownType<PointerEvents> known("PointerEvents");
+static const KnownType<PointerEvents> known;
 
 using Kind = PointerEvent::Kind;
 

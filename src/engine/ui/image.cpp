@@ -11,8 +11,8 @@
 
 namespace engine {
 
-static const KnownType<Image> knownImage("Image");
-static const KnownType<RawImage> knownRawImage("RawImage");
+static const KnownType<Image> knownImage;
+static const KnownType<RawImage> knownRawImage;
 
 namespace {
 

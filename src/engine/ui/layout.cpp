@@ -16,11 +16,11 @@
 
 namespace engine {
 
-static const KnownType<Row> knownRow("Row");
-static const KnownType<Column> knownColumn("Column");
-static const KnownType<Grid> knownGrid("Grid");
-static const KnownType<LayoutItem> knownItem("LayoutItem");
-static const KnownType<FitContent> knownFit("FitContent");
+static const KnownType<Row> knownRow;
+static const KnownType<Column> knownColumn;
+static const KnownType<Grid> knownGrid;
+static const KnownType<LayoutItem> knownItem;
+static const KnownType<FitContent> knownFit;
 
 namespace {
 

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-static const KnownType<RecyclingList> known("RecyclingList", {.order = 10});
+static const KnownType<RecyclingList> known({.order = 10});
 
 int RecyclingList::Axis() const { return object().Get<ScrollView>()->IsVertical() ? 1 : 0; }
 

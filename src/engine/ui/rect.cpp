@@ -9,7 +9,7 @@
 
 namespace engine {
 
-static const auto known = KnownType<Rect>("Rect", {.order = -1000}).With<&Rect::Fill>("margins");
+static const auto known = KnownType<Rect>({.order = -1000}).With<&Rect::Fill>("margins");
 
 bool FromText(std::string_view text, Anchors& value) {
     if (Vec4 box; FromText(text, box)) {

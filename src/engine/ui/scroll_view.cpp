@@ -10,8 +10,8 @@
 
 namespace engine {
 
-static const KnownType<Mask> knownMask("Mask");
-static const KnownType<ScrollView> knownScrollView("ScrollView");
+static const KnownType<Mask> knownMask;
+static const KnownType<ScrollView> knownScrollView;
 
 using Kind = PointerEvent::Kind;
 

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-static const KnownType<Text> known("Text");
+static const KnownType<Text> known;
 
 namespace {
 constexpr float Readable = 18;  // on a phone, without effort

@@ -11,7 +11,7 @@
 namespace engine {
 
 /// Goes before its panel when both are hidden: the panel can still read what was written.
-static const KnownType<TextInput> known("TextInput", {.order = 1000});
+static const KnownType<TextInput> known({.order = 1000});
 
 using Kind = PointerEvent::Kind;
 

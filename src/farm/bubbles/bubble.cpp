@@ -10,9 +10,9 @@
 
 namespace tundrel {
 
-static const engine::KnownType<PressButtonUI> knownBubble("PressButtonUI");
-static const engine::KnownType<FollowObject> knownFollower("FollowObject");
-static const engine::KnownType<UnhappySymbol> knownSymbol("UnhappySymbol");
+static const engine::KnownType<PressButtonUI> knownBubble;
+static const engine::KnownType<FollowObject> knownFollower;
+static const engine::KnownType<UnhappySymbol> knownSymbol;
 
 /// It pops up and goes on bobbing, so that one wants to pop it.
 void PressButtonUI::Created() {

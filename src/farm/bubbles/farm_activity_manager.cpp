@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FarmActivityManager> known("FarmActivityManager");
+static const KnownType<FarmActivityManager> known;
 
 namespace {
 

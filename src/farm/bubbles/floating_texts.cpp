@@ -99,7 +99,7 @@ private:
     BOOST_DESCRIBE_CLASS(FloatingTexts, (engine::Component), (), (), ())
 };
 
-const engine::KnownType<FloatingTexts> known("FloatingTexts");
+const engine::KnownType<FloatingTexts> known;
 
 }  // namespace
 

@@ -31,7 +31,7 @@ namespace tundrel {
 
 using engine::Ref, engine::Shared, engine::Vec3;
 
-static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
+static const engine::KnownType<PressableButtonSubmitManager> known;
 
 namespace {
 

@@ -6,8 +6,8 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<AlpacaAbilityContainer> knownAbility("AlpacaAbilityContainer");
-const engine::KnownType<AlpacaAbilityHandler> knownHandler("AlpacaAbilityHandler");
+const engine::KnownType<AlpacaAbilityContainer> knownAbility;
+const engine::KnownType<AlpacaAbilityHandler> knownHandler;
 
 }  // namespace
 

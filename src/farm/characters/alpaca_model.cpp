@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<AlpacaModel> known("AlpacaModel");
+static const engine::KnownType<AlpacaModel> known;
 
 void AlpacaModel::Created() {
     if (CheckAccessoryListener)

@@ -13,7 +13,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<AlpacaModelSet> known("AlpacaModelSet");
+const engine::KnownType<AlpacaModelSet> known;
 
 /// An alpaca shows one thing at a time, where it belongs.
 struct Accessory {

@@ -22,7 +22,7 @@ namespace tundrel {
 
 using engine::Shared;
 
-static const engine::KnownType<BaseHappinessManager> known("BaseHappinessManager");
+static const engine::KnownType<BaseHappinessManager> known;
 
 void BaseHappinessManager::Created() {
     constexpr float LossPerHour = 0.05f;

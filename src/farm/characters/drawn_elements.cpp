@@ -7,7 +7,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<SpriteOrderOffset> known("SpriteOrderOffset");
+static const engine::KnownType<SpriteOrderOffset> known;
 
 void DrawnElements::Collect(const engine::Object& root, const std::vector<engine::Ref<engine::Visual>>& shadows,
                             int offset) {

@@ -8,7 +8,7 @@
 namespace tundrel {
 
 // Called after all others, so that everybody stands where he will be drawn.
-static const engine::KnownType<DraworderManager> known("DraworderManager", {.order = 2000});
+static const engine::KnownType<DraworderManager> known({.order = 2000});
 
 int DraworderManager::SortedElement::CompareTo(const SortedElement* other) const {
     return !other || depth > other->depth ? 1 : depth < other->depth ? -1 : 0;

@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<HumanModel> known("HumanModel");
+static const engine::KnownType<HumanModel> known;
 
 static uint WornBy(const Worker& worker) {
     uint sum = 0;

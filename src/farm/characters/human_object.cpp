@@ -13,8 +13,8 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<HumanObject> knownBody("HumanObject");
-const engine::KnownType<AnimationResolver> knownResolver("AnimationResolver");
+const engine::KnownType<HumanObject> knownBody;
+const engine::KnownType<AnimationResolver> knownResolver;
 
 /// Past the end it is the last one.
 template <class Value>

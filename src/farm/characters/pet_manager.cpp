@@ -23,7 +23,7 @@ using engine::Routine;
 using engine::Shared;
 using Slots = std::vector<Ref<RoomSlot>>;
 
-static const engine::KnownType<PetManager> known("PetManager");
+static const engine::KnownType<PetManager> known;
 
 // --- Places
 

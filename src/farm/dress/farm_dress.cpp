@@ -16,7 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FarmDress> known("FarmDress");
+static const KnownType<FarmDress> known;
 
 void FarmDress::Wear(const std::string& category, const std::string& skin) {
     auto& part = m_parts[category];

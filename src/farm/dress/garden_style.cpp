@@ -7,7 +7,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<GardenStyle> known("GardenStyle");
+static const KnownType<GardenStyle> known;
 
 void GardenStyle::Build(const FarmPlan& farm) {
     if (farm.rooms.empty()) return;

@@ -9,9 +9,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Sails> knownSails("Sails");
-static const KnownType<Falling> knownFalling("Falling");
-static const KnownType<Gull> knownGull("Gull");
+static const KnownType<Sails> knownSails;
+static const KnownType<Falling> knownFalling;
+static const KnownType<Gull> knownGull;
 
 static float Time() { return float(std::fmod(clock::Now(), 3600.0)); }
 

@@ -11,8 +11,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HouseStyle> knownHouse("HouseStyle");
-static const KnownType<BarnStyle> knownBarn("BarnStyle");
+static const KnownType<HouseStyle> knownHouse;
+static const KnownType<BarnStyle> knownBarn;
 
 static constexpr float Near = 0.01f;  // rooms join without a gap
 

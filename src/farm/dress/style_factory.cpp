@@ -18,7 +18,7 @@ namespace tundrel {
 
 using engine::Lower;
 
-static const engine::KnownType<StyleFactory> known("StyleFactory");
+static const engine::KnownType<StyleFactory> known;
 
 namespace {
 

@@ -12,9 +12,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<WeatherStyle> knownWeather("WeatherStyle");
-static const KnownType<EnviromentStyle> knownEnviroment("EnviromentStyle");
-static const KnownType<GateStyle> knownGate("GateStyle");
+static const KnownType<WeatherStyle> knownWeather;
+static const KnownType<EnviromentStyle> knownEnviroment;
+static const KnownType<GateStyle> knownGate;
 
 static constexpr float Gate = 5.5f;  // where it stands
 static constexpr float FadeTime = 0.4f;

@@ -31,7 +31,7 @@ namespace tundrel {
 
 using engine::Ref, engine::Shared, engine::Vec3;
 
-static const engine::KnownType<DragPreview> known("DragPreview");
+static const engine::KnownType<DragPreview> known;
 
 // --- What would he change?
 

@@ -21,7 +21,7 @@ namespace tundrel {
 
 using engine::Ref, engine::Shared, engine::Vec3;
 
-static const engine::KnownType<PreviewRenderManager> known("PreviewRenderManager");
+static const engine::KnownType<PreviewRenderManager> known;
 
 static RenderPreview KindOf(const Item& character) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);

@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<EditPress> known("EditPress");
+static const engine::KnownType<EditPress> known;
 
 void EditPress::Show(float held) {
     constexpr engine::Vec2 AboveTheFinger(0, 95);

@@ -25,7 +25,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<CraftingBehavior> known("CraftingBehavior");
+static const engine::KnownType<CraftingBehavior> known;
 
 namespace {
 

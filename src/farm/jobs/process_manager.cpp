@@ -8,7 +8,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<ProcessManager> known("ProcessManager");
+static const engine::KnownType<ProcessManager> known;
 
 void ProcessManager::Created() {
     Instance = this;

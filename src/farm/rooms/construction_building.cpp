@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<ConstructionBuilding> known("ConstructionBuilding");
+static const KnownType<ConstructionBuilding> known;
 
 static double s_nextFeast = 0;  // of several rooms each has its moment
 static const world::OnReset s_onReset([] { s_nextFeast = 0; });

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<RoomComfort> known("RoomComfort");
+const KnownType<RoomComfort> known;
 
 unsigned LevelOf(const RoomComfort& comfort, const Building& room) {
     return comfort.Level > 0 ? comfort.Level : BuildingLookups::MaxBuildingLevel(room.ItemTypeName());

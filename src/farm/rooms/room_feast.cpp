@@ -31,7 +31,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<RoomFeast> known("RoomFeast");
+static const KnownType<RoomFeast> known;
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 namespace tundrel {
 
-static const engine::KnownType<RoomSlot> s_slot("RoomSlot");
-static const engine::KnownType<RoomAnimationEndpoint> s_endpoint("RoomAnimationEndpoint");
+static const engine::KnownType<RoomSlot> s_slot;
+static const engine::KnownType<RoomAnimationEndpoint> s_endpoint;
 
 void RoomSlot::SetAssignedDynamic(engine::Shared<Character> character) {
     m_assignedDynamic = std::move(character);

@@ -15,7 +15,7 @@ using engine::Vec3;
 
 namespace {
 
-const engine::KnownType<SelectionBehaviour> known("SelectionBehaviour");
+const engine::KnownType<SelectionBehaviour> known;
 
 engine::Box PlaceOf(const BaseRoom& room) {
     const Vec2 cell = BaseGridSystem::Instance->cellSize;

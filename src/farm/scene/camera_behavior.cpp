@@ -25,8 +25,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<CameraBehavior> known("CameraBehavior", {.order = 20});
-const KnownType<CameraTradingBehavior> knownTrading("CameraTradingBehavior");
+const KnownType<CameraBehavior> known({.order = 20});
+const KnownType<CameraTradingBehavior> knownTrading;
 
 Vec3 UnderFinger() {
     return CameraBehavior::getWorldPosition(input::GetPointer().position,

@@ -22,7 +22,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FarmScene> known("FarmScene", {.order = -100});
+static const KnownType<FarmScene> known({.order = -100});
 
 void FarmScene::Created() {
     Instance = this;

@@ -11,8 +11,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Frieze> known("Frieze");
-static const KnownType<Sky> knownSky("Sky", {.order = 200});
+static const KnownType<Frieze> known;
+static const KnownType<Sky> knownSky({.order = 200});
 
 void Frieze::SetSprite(const std::string& name) {
     m_sprite = name;

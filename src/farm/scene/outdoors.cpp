@@ -13,10 +13,10 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Breeze> knownBreeze("Breeze");
-static const KnownType<Drift> knownDrift("Drift");
-static const KnownType<Smoke> knownSmoke("Smoke");
-static const KnownType<Hen> knownHen("Hen");
+static const KnownType<Breeze> knownBreeze;
+static const KnownType<Drift> knownDrift;
+static const KnownType<Smoke> knownSmoke;
+static const KnownType<Hen> knownHen;
 
 void Breeze::Frame() {
     const float time = float(std::fmod(clock::Now(), 1000.0));

@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<RoomSelection> known("RoomSelection");
+static const engine::KnownType<RoomSelection> known;
 
 void RoomSelection::Created() {
     KVREventManager::StartListeningGeneric(EventName::SelectBuildingRoom, this, &RoomSelection::OnSelect);

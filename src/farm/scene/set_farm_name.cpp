@@ -30,7 +30,7 @@ class SetFarmName : public engine::Component {
     BOOST_DESCRIBE_CLASS(SetFarmName, (engine::Component), (), (), (FarmNameMesh))
 };
 
-const engine::KnownType<SetFarmName> known("SetFarmName");
+const engine::KnownType<SetFarmName> known;
 
 }  // namespace
 

@@ -21,7 +21,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<DailyLoginManager> known("DailyLoginManager");
+static const KnownType<DailyLoginManager> known;
 
 // --- The record
 

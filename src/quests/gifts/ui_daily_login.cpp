@@ -29,8 +29,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<DailyRewardButton> day("DailyRewardButton");
-const auto known = KnownType<UI_DailyLogin>("UI_DailyLogin").Call<&UI_DailyLogin::ClaimToday>("ClaimToday");
+const KnownType<DailyRewardButton> day;
+const auto known = KnownType<UI_DailyLogin>().Call<&UI_DailyLogin::ClaimToday>("ClaimToday");
 
 /// The week as it is after so many presents.
 void ShowExample(const char* save) {

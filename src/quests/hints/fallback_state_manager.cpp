@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FallbackStateManager> known("FallbackStateManager");
+static const KnownType<FallbackStateManager> known;
 
 /// Since the game was started.
 static bool m_questHintwasStarted = false;

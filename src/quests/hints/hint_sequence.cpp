@@ -20,7 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HintSequence> known("HintSequence");
+static const KnownType<HintSequence> known;
 
 namespace {
 

@@ -21,7 +21,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_EmergingStory>("UI_EmergingStory")
+const auto known = KnownType<UI_EmergingStory>()
                        .Call<&UI_EmergingStory::OnSubmitButtonClick>("OnSubmitButtonClick")
                        .Call<&UI_EmergingStory::OnCancelButtonClick>("OnCancelButtonClick");
 

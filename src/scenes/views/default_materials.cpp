@@ -11,7 +11,7 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<SpriteDefaultMaterialReplace> known("SpriteDefaultMaterialReplace");
+const engine::KnownType<SpriteDefaultMaterialReplace> known;
 
 engine::Routine GiveMaterial(engine::Ref<engine::SpriteRenderer> sprite, bool takesLook) {
     while (!ItemFactory::Instance) co_await engine::NextFrame();

@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<ItemUIElement> known("ItemUIElement");
+static const KnownType<ItemUIElement> known;
 
 void ItemUIElement::Show(const Ref<Object>& part, bool on) {
     if (part) part->SetActive(on);

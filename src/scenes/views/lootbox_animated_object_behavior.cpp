@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<LootboxAnimatedObjectBehavior> known("LootboxAnimatedObjectBehavior");
+static const engine::KnownType<LootboxAnimatedObjectBehavior> known;
 
 struct LootboxAnimatedObjectBehavior::Presentation {
     std::string_view type;

@@ -8,8 +8,8 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<BundleMesh> knownMesh("BundleMesh");
-const engine::KnownType<MeshAssetBundleHandler> knownHandler("MeshAssetBundleHandler");
+const engine::KnownType<BundleMesh> knownMesh;
+const engine::KnownType<MeshAssetBundleHandler> knownHandler;
 
 }  // namespace
 

@@ -38,8 +38,8 @@ private:
                          (berryCurrency, Selector, m_PriceText, m_BerryCountText))
 };
 
-static const auto known = KnownType<UI_PremiumShop_Berry>("UI_PremiumShop_Berry")
-                              .Call<&UI_PremiumShop_Berry::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known =
+    KnownType<UI_PremiumShop_Berry>().Call<&UI_PremiumShop_Berry::OnPremiumButtonDone>("OnPremiumButtonDone");
 
 void UI_PremiumShop_Berry::InitButton() {
     m_BerryCountText->SetText(std::to_string(Deal().Row().BonbonCount));

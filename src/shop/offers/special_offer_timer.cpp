@@ -10,7 +10,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<SpecialOfferTimer> known("SpecialOfferTimer");
+static const engine::KnownType<SpecialOfferTimer> known;
 
 void SpecialOfferTimer::Frame() {
     m_tick += engine::clock::Delta();

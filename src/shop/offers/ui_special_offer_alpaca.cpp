@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpecialOffer_Alpaca>("UI_SpecialOffer_Alpaca")
+const auto known = KnownType<UI_SpecialOffer_Alpaca>()
                        .Call<&UI_SpecialOffer_Alpaca::StartButton>("StartButton")
                        .Call<&UI_SpecialOffer_Alpaca::OnVoucherUse>("OnVoucherUse")
                        .Call<&UI_SpecialOffer_Alpaca::CompareAlpaca>("CompareAlpaca")

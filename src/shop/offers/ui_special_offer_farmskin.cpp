@@ -18,8 +18,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<SpecialOfferSkinButton> knownButton("SpecialOfferSkinButton");
-const auto known = KnownType<UI_SpecialOffer_Farmskin>("UI_SpecialOffer_Farmskin")
+const KnownType<SpecialOfferSkinButton> knownButton;
+const auto known = KnownType<UI_SpecialOffer_Farmskin>()
                        .Call<&UI_SpecialOffer_Farmskin::StartButton>("StartButton")
                        .Call<&UI_SpecialOffer_Farmskin::PreviewSkin>("PreviewSkin");
 

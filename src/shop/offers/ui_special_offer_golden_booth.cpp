@@ -22,8 +22,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpecialOffer_GoldenBooth>("UI_SpecialOffer_GoldenBooth")
-                       .Call<&UI_SpecialOffer_GoldenBooth::StartButton>("StartButton");
+const auto known =
+    KnownType<UI_SpecialOffer_GoldenBooth>().Call<&UI_SpecialOffer_GoldenBooth::StartButton>("StartButton");
 
 /// The farm goes to its showcase, and there it stands.
 void Reveal() {

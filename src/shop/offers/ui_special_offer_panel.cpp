@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpecialOfferPanel>("UI_SpecialOfferPanel")
+const auto known = KnownType<UI_SpecialOfferPanel>()
                        .Call<&UI_SpecialOfferPanel::Next>("Next")
                        .Call<&UI_SpecialOfferPanel::Previous>("Previous")
                        .Call<&UI_SpecialOfferPanel::ScreenCancel>("ScreenCancel");

@@ -19,7 +19,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<TradingLoadingManager> known("TradingLoadingManager");
+static const engine::KnownType<TradingLoadingManager> known;
 
 namespace {
 

@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<CombatScrollLog> known("CombatScrollLog");
+static const KnownType<CombatScrollLog> known;
 
 void CombatScrollLog::InitLog(const std::string& text, Ref<Object> target, bool clamp,
                               CustomerBehaviour::DecidedSide decidedSide) {

@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HeroActs> known("HeroActs");
+static const KnownType<HeroActs> known;
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<MatchLight> known("MatchLight");
+static const engine::KnownType<MatchLight> known;
 
 static float Towards(float now, float wanted, float step) { return now + std::clamp(wanted - now, -step, step); }
 

@@ -14,7 +14,7 @@ namespace tundrel {
 using namespace engine;
 using Mood = MatchTeam::Mood;
 
-static const KnownType<MatchMoments> known("MatchMoments");
+static const KnownType<MatchMoments> known;
 
 void MatchMoments::Created() {
     KVREventManager::StartIDListening(EventName::Trading_CustomerDecideForSide, this, &MatchMoments::CoinArrived);

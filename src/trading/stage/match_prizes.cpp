@@ -20,8 +20,8 @@
 
 namespace tundrel {
 
-static const engine::KnownType<MatchPrizes> knownPrizes("MatchPrizes");
-static const engine::KnownType<MatchBus> knownBus("MatchBus");
+static const engine::KnownType<MatchPrizes> knownPrizes;
+static const engine::KnownType<MatchBus> knownBus;
 
 namespace {
 

@@ -25,8 +25,8 @@
 
 namespace tundrel {
 
-static const engine::KnownType<MatchStage> knownStage("MatchStage");
-static const engine::KnownType<MatchEnvironment> knownEnvironment("MatchEnvironment");
+static const engine::KnownType<MatchStage> knownStage;
+static const engine::KnownType<MatchEnvironment> knownEnvironment;
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<SpeechBubbleBehavior> known("SpeechBubbleBehavior");
+static const engine::KnownType<SpeechBubbleBehavior> known;
 
 void SpeechBubbleBehavior::initSpeechBubble(engine::Ref<engine::Object> target, int emotion) {
     activeEmoji->SetSprite(m_emojis.at(std::size_t(emotion)));

@@ -13,8 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<FarmMenu>("FarmMenu").Call<&FarmMenu::Open>("OpenMenu").Call<&FarmMenu::Close>("CloseMenu");
+static const auto known = KnownType<FarmMenu>().Call<&FarmMenu::Open>("OpenMenu").Call<&FarmMenu::Close>("CloseMenu");
 
 void FarmMenu::Created() {
     for (const auto& way : m_ways) way->Get<Button>()->OnClick.Add([this] { Close(); });

@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FarmWays> known("FarmWays", {.order = 50});  // after lessons have chosen what they point at
+static const KnownType<FarmWays> known({.order = 50});  // after lessons have chosen what they point at
 
 void FarmWays::Created() {
     constexpr float Sides = 120, Upper = 310, Lower = 260;

@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FirstTurn> known("FirstTurn");
+static const KnownType<FirstTurn> known;
 
 static bool s_hasTurned = false;
 static const world::OnReset onReset([] { s_hasTurned = false; });

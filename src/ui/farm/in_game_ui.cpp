@@ -40,7 +40,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<InGameUI>("InGameUI")
+const auto known = KnownType<InGameUI>()
                        .Call<&InGameUI::OnFarmIndicatorClick>("OnFarmIndicatorClick")
                        .Call<&InGameUI::OnSettingsButtonLogic>("OnSettingsButtonLogic")
                        .Call<&InGameUI::OnInventoryButtonLogic>("OnInventoryButtonLogic")

@@ -21,7 +21,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<LevelJoy> known("LevelJoy");
+static const KnownType<LevelJoy> known;
 
 static int s_celebrated = 0;  // the highest one; a match may have brought the next
 static const world::OnReset s_onReset([] { s_celebrated = 0; });

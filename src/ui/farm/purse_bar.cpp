@@ -22,7 +22,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<PurseBar> known("PurseBar");
+static const KnownType<PurseBar> known;
 
 constexpr float FromRight = 104, BesideMenu = 294;  // where its right end hangs
 

@@ -17,7 +17,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<QuickCamPanBehavior> known = KnownType<QuickCamPanBehavior>("QuickCamPanBehavior")
+static const KnownType<QuickCamPanBehavior> known = KnownType<QuickCamPanBehavior>()
                                                         .Call<&QuickCamPanBehavior::JumpLeft>("JumpLeft")
                                                         .Call<&QuickCamPanBehavior::JumpRight>("JumpRight");
 

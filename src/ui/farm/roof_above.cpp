@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<RoofAbove> known("RoofAbove");
+static const engine::KnownType<RoofAbove> known;
 
 /// The highest one over the farmhouse.
 static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {

@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<SaveWarning> known("SaveWarning");
+static const engine::KnownType<SaveWarning> known;
 
 void SaveWarning::Frame() {
     if (m_notice) m_notice->SetActive(FileBasedPrefs::HasFailed());

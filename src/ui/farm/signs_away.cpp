@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<SignsAway> known("SignsAway");
+static const engine::KnownType<SignsAway> known;
 
 void SignsAway::Hide(bool on, bool clocksToo) {
     if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->HideBehindPaper(on);

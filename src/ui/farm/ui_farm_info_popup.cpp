@@ -16,8 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<UI_FarmInfoPopup>("UI_FarmInfoPopup").Call<&UI_FarmInfoPopup::OnPetButtonClick>("OnPetButtonClick");
+static const auto known = KnownType<UI_FarmInfoPopup>().Call<&UI_FarmInfoPopup::OnPetButtonClick>("OnPetButtonClick");
 
 void UI_FarmInfoPopup::Shown() {
     updateBaseHappiness();

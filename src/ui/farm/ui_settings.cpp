@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Settings>("UI_Settings")
+const auto known = KnownType<UI_Settings>()
                        .Call<&UI_Settings::OnTermsOfServiceButtonClick>("OnTermsOfServiceButtonClick")
                        .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
                        .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
@@ -43,7 +43,7 @@ const auto known = KnownType<UI_Settings>("UI_Settings")
                        .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
                        .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
                        .Call<&UI_Settings::CheckedToDelete>("CheckedToDelete");
-const KnownType<LanguageChangeWindow> knownLanguages("LanguageChangeWindow");
+const KnownType<LanguageChangeWindow> knownLanguages;
 
 const PanelEvent<UI_Director> opens(EventName::OpenSettingsUI, &UI_Director::SettingsUIPanel);
 const PanelExample example("Settings", [] {

@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UIDialogPanel> known("UIDialogPanel");
+const KnownType<UIDialogPanel> known;
 
 template <class Navigator>
 void Talk(Navigator& ui, const EventArgs& args) {

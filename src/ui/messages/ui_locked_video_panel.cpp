@@ -18,8 +18,7 @@ using namespace engine;
 
 namespace {
 
-const auto known =
-    KnownType<UI_LockedVideoPanel>("UI_LockedVideoPanel").Call<&UI_LockedVideoPanel::CompleteVideo>("CompleteVideo");
+const auto known = KnownType<UI_LockedVideoPanel>().Call<&UI_LockedVideoPanel::CompleteVideo>("CompleteVideo");
 
 /// It lies over all panels and is none of them: whoever has sent the player here is still there afterwards.
 template <class Navigator>

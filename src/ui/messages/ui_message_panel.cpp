@@ -40,7 +40,7 @@ using Panel = UI_MessagePanel;
 
 namespace {
 
-const auto known = KnownType<Panel>("UI_MessagePanel")
+const auto known = KnownType<Panel>()
                        .Call<&Panel::Submit>("Submit")
                        .Call<&Panel::BuyRessource>("BuyRessource")
                        .Call<&Panel::GoToSource>("GoToSource")

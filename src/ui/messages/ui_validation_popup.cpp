@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_ValidationPopup>("UI_ValidationPopup")
+const auto known = KnownType<UI_ValidationPopup>()
                        .Call<&UI_ValidationPopup::SubmitAction>("SubmitAction")
                        .Call<&UI_ValidationPopup::SubmitWithAdAction>("SubmitWithAdAction")
                        .Call<&UI_ValidationPopup::CancelAction>("CancelAction");

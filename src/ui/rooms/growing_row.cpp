@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<GrowingRow> known("GrowingRow");
+static const KnownType<GrowingRow> known;
 
 static constexpr int All = 10;
 

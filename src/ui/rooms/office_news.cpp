@@ -19,8 +19,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<NewRooms> knownRooms("NewRooms");
-static const KnownType<OfficeNews> knownNews("OfficeNews");
+static const KnownType<NewRooms> knownRooms;
+static const KnownType<OfficeNews> knownNews;
 
 // --- The house
 

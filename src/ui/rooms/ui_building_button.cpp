@@ -27,10 +27,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<UI_BuildingButton>("UI_BuildingButton").Call<&UI_BuildingButton::PressBuild>("PressBuild");
+static const auto known = KnownType<UI_BuildingButton>().Call<&UI_BuildingButton::PressBuild>("PressBuild");
 
-static const KnownType<RoomOnCard> knownCard("RoomOnCard");
+static const KnownType<RoomOnCard> knownCard;
 
 static const BuildingInfoData& FirstLevel(const std::string& type) {
     return GamedataHandler::GetBuildingInfoData(type, 1);

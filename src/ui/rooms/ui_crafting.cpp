@@ -33,7 +33,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Crafting>("UI_Crafting")
+const auto known = KnownType<UI_Crafting>()
                        .Call<&UI_Crafting::CompleteOneFillStep>("CompleteOneFillStep")
                        .Call<&UI_Crafting::CompleteProductWithDiamonds>("CompleteProductWithDiamonds")
                        .Call<&UI_Crafting::BuyDefaultLevelItem>("BuyDefaultLevelItem");

@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_CraftingQueue> known("UI_CraftingQueue");
+static const KnownType<UI_CraftingQueue> known;
 
 /// A tap calls work off, and the next thing takes its place: a second one must not hit that.
 void UI_CraftingQueue::Created() {

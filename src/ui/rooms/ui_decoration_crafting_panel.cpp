@@ -30,7 +30,7 @@ using Panel = UI_DecorationCraftingPanel;
 
 namespace {
 
-const auto known = KnownType<Panel>("UI_DecorationCraftingPanel")
+const auto known = KnownType<Panel>()
                        .Call<&Panel::onCraftButtonClick>("onCraftButtonClick")
                        .Call<&Panel::onInstantButtonClick>("onInstantButtonClick")
                        .Call<&Panel::onInterruptButtonClick>("onInterruptButtonClick")

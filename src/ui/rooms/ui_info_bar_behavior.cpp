@@ -7,7 +7,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_InfoBarBehavior> known("UI_InfoBarBehavior");
+static const engine::KnownType<UI_InfoBarBehavior> known;
 
 void UI_InfoBarBehavior::Fill(float now, float next, float most) {
     m_fillImage->SetValue(most == 0 ? 0 : now / most);

@@ -38,7 +38,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_InfoPanel> known("UI_InfoPanel");
+const KnownType<UI_InfoPanel> known;
 
 const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.InfoUIPanel->SetInformation(args.Value<RoomInfo>(0));

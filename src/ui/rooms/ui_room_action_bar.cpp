@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_RoomActionBar>("UI_RoomActionBar")
+const auto known = KnownType<UI_RoomActionBar>()
                        .Call<&UI_RoomActionBar::OnInfoButtonClick>("OnInfoButtonClick")
                        .Call<&UI_RoomActionBar::OnProduceButtonClick>("OnProduceButtonClick")
                        .Call<&UI_RoomActionBar::OnUpgradeButtonClick>("OnUpgradeButtonClick");

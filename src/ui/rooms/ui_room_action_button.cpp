@@ -19,10 +19,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_RoomActionButton> button("UI_RoomActionButton");
-static const KnownType<UI_RoomActionInstantButton> instant("UI_RoomActionInstantButton");
-static const auto film = KnownType<UI_RoomActionAdSpeedButton>("UI_RoomActionAdSpeedButton")
-                             .Call<&UI_RoomActionAdSpeedButton::Watch>("Watch");
+static const KnownType<UI_RoomActionButton> button;
+static const KnownType<UI_RoomActionInstantButton> instant;
+static const auto film = KnownType<UI_RoomActionAdSpeedButton>().Call<&UI_RoomActionAdSpeedButton::Watch>("Watch");
 
 void UI_RoomActionButton::setButton(const std::string& buttonName, const std::string& buttonIcon) {
     m_buttonName->SetText(buttonName);

@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_RoomPlaces> known("UI_RoomPlaces");
+static const KnownType<UI_RoomPlaces> known;
 
 static std::vector<Shared<Item>> WhoLivesThere(bool isStable) {
     const auto& inventory = Inventory::Instance();

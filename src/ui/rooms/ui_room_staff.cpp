@@ -22,9 +22,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto button =
-    KnownType<UI_RoomStaffButton>("UI_RoomStaffButton").Call<&UI_RoomStaffButton::Press>("Press");
-static const KnownType<UI_RoomStaff> list("UI_RoomStaff");
+static const auto button = KnownType<UI_RoomStaffButton>().Call<&UI_RoomStaffButton::Press>("Press");
+static const KnownType<UI_RoomStaff> list;
 
 // --- One place
 

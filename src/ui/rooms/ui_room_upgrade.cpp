@@ -31,8 +31,8 @@ using Manager = BaseRessourcesManager;
 
 namespace {
 
-const KnownType<UI_SubupgradeButton> knownButton("UI_SubupgradeButton");
-const auto known = KnownType<UI_RoomUpgrade>("UI_RoomUpgrade")
+const KnownType<UI_SubupgradeButton> knownButton;
+const auto known = KnownType<UI_RoomUpgrade>()
                        .Call<&UI_RoomUpgrade::ClosePanel>("ClosePanel")
                        .Call<&UI_RoomUpgrade::SwitchToRoomUpgrade>("SwitchToRoomUpgrade")
                        .Call<&UI_RoomUpgrade::UpgradeRoom>("UpgradeRoom")

@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpindleCrafting>("UI_SpindleCrafting")
+const auto known = KnownType<UI_SpindleCrafting>()
                        .Call<&UI_SpindleCrafting::ClickOnCraft>("ClickOnCraft")
                        .Call<&UI_SpindleCrafting::InstantAllClick>("InstantAllClick")
                        .Call<&UI_SpindleCrafting::PressInfoButton>("PressInfoButton");

@@ -12,8 +12,8 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_OfficeLvLUnlockCard> card("UI_OfficeLvLUnlockCard");
-static const engine::KnownType<UI_UpgradeInfoOffice> cards("UI_UpgradeInfoOffice");
+static const engine::KnownType<UI_OfficeLvLUnlockCard> card;
+static const engine::KnownType<UI_UpgradeInfoOffice> cards;
 
 std::string PictureOfNews(const std::string& key) {
     constexpr std::pair<const char*, const char*> features[] = {{"BaseEditing", "icon-build"},

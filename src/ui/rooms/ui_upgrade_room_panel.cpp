@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
+const auto known = KnownType<UI_UpgradeRoomPanel>()
                        .Call<&UI_UpgradeRoomPanel::onUpgradeButtonClick>("onUpgradeButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onInstantButtonClick>("onInstantButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onImproveButtonClick>("onImproveButtonClick")

@@ -35,7 +35,7 @@ using Manager = BaseRessourcesManager;
 
 namespace {
 
-const auto known = KnownType<Panel>("UI_UseableCrafting")
+const auto known = KnownType<Panel>()
                        .Call<&Panel::ClickOnCraft>("ClickOnCraft")
                        .Call<&Panel::InstantAllClick>("InstantAllClick")
                        .Call<&Panel::PressInfoButton>("PressInfoButton");

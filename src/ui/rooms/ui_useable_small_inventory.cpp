@@ -22,7 +22,7 @@ namespace tundrel {
 using namespace engine;
 using Bag = UI_UseableSmallInventoryBehavior;
 
-static const KnownType<Bag> known("UI_UseableSmallInventoryBehavior");
+static const KnownType<Bag> known;
 
 void Bag::Created() {
     for (int i = 0; i < int(m_pockets.size()); ++i)

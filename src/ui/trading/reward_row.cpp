@@ -18,7 +18,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<RewardRow> known("RewardRow");
+static const KnownType<RewardRow> known;
 
 namespace {
 

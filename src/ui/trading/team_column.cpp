@@ -23,7 +23,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<TeamColumn> known("TeamColumn");
+static const KnownType<TeamColumn> known;
 
 void TeamColumn::Show(const BoothTable& team, bool withBooth) {
     for (const auto& button : m_buttons) button->Destroy();

@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_TrendIconButton> known("UI_TrendIconButton");
+static const engine::KnownType<UI_TrendIconButton> known;
 
 void UI_TrendIconButton::init(CustomerTrend trend) {
     if (trend != CustomerTrend::NoSpecial) m_image->SetSprite(Trend::Of(trend).icon);

@@ -10,8 +10,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<CuttableObjects> pieces("CuttableObjects");
-static const KnownType<CuttingsRenderer> boards("CuttingsRenderer");
+static const KnownType<CuttableObjects> pieces;
+static const KnownType<CuttingsRenderer> boards;
 
 bool CuttableObjects::IsUnder(Vec2 screenPoint) const {
     return !m_isCutted && object().Get<Rect>()->ContainsScreenPoint(screenPoint);

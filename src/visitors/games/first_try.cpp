@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<FirstTry> known("FirstTry");
+static const KnownType<FirstTry> known;
 
 void FirstTry::Show(const Rect& from, const Rect& to) {
     const auto& panel = *object().Get<Rect>();

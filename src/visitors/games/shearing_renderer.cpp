@@ -11,8 +11,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<ShearingStage> stages("ShearingStage");
-static const KnownType<ShearingRenderer> renderers("ShearingRenderer");
+static const KnownType<ShearingStage> stages;
+static const KnownType<ShearingRenderer> renderers;
 
 namespace {
 

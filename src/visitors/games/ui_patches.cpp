@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_Patches> known("UI_Patches");
+static const KnownType<UI_Patches> known;
 
 void UI_Patches::Created() {
     std::vector<std::vector<int>> lines;

@@ -29,8 +29,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<ColliderPartElement> parts("ColliderPartElement");
-const auto known = KnownType<UI_ShearingMinigame>("UI_ShearingMinigame")
+const KnownType<ColliderPartElement> parts;
+const auto known = KnownType<UI_ShearingMinigame>()
                        .Call<&UI_ShearingMinigame::ClaimShearedWool>("ClaimShearedWool")
                        .Call<&UI_ShearingMinigame::CloseAndClaimPanel>("CloseAndClaimPanel");
 

@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpinTheWheel>("UI_SpinTheWheel")
+const auto known = KnownType<UI_SpinTheWheel>()
                        .Call<&UI_SpinTheWheel::StartAdButton>("StartAdButton")
                        .Call<&UI_SpinTheWheel::StartWheel>("StartWheel");
 

@@ -22,7 +22,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AreaMapBehavior> known("AreaMapBehavior");
+static const KnownType<AreaMapBehavior> known;
 
 // What of a land is seen on every screen
 static constexpr float RightOfFarmButton = -5.15f, HalfAScreen = 6.3f;

@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AreaMapButton> known("AreaMapButton");
+static const KnownType<AreaMapButton> known;
 
 void AreaMapButton::Dress(const std::string& land, const std::string& boss) {
     CompletedState_Obj->SetSprite(land + "-won");

@@ -24,7 +24,7 @@ namespace tundrel {
 using namespace engine;
 namespace layers = area_layers;
 
-static const KnownType<AreaPicture> known("AreaPicture");
+static const KnownType<AreaPicture> known;
 
 namespace {
 

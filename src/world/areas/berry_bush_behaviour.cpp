@@ -22,7 +22,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BerryBushBehaviour> known("BerryBushBehaviour");
+static const KnownType<BerryBushBehaviour> known;
 
 namespace {
 

@@ -10,7 +10,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Ribbon> known("Ribbon");
+static const KnownType<Ribbon> known;
 
 namespace {
 

@@ -23,7 +23,7 @@ using namespace engine;
 using enum ExternalProcess;
 
 static const auto known =
-    KnownType<HikeButtonBehavior>("HikeButtonBehavior")
+    KnownType<HikeButtonBehavior>()
         .Call<&HikeButtonBehavior::OnClickLogic>("OnClickLogic")
         .Call<&HikeButtonBehavior::ClaimRewardAndResetHikeButton>("ClaimRewardAndResetHikeButton");
 

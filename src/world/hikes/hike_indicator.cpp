@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<HikeIndicator> known("HikeIndicator");
+static const engine::KnownType<HikeIndicator> known;
 
 void HikeIndicator::Created() {
     constexpr float Often = 1;

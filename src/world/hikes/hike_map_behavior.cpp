@@ -18,7 +18,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HikeMapBehavior> known("HikeMapBehavior");
+static const KnownType<HikeMapBehavior> known;
 
 void HikeMapBehavior::Created() {
     Instance = this;

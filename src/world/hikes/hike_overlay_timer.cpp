@@ -10,7 +10,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<HikeOverlayTimer> known("HikeOverlayTimer");
+static const engine::KnownType<HikeOverlayTimer> known;
 
 std::string HikeOverlayTimer::TextOf(const HikeSaveElement& record) {
     const auto now = UnbiasedTime::GetNetworkTime();

@@ -11,7 +11,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<HikePickButton> known("HikePickButton");
+static const KnownType<HikePickButton> known;
 
 void HikePickButton::Pulse(bool on) {
     for (const auto& animator : {animateScale, animateBGScale}) animator->SetEnabled(on);

@@ -25,7 +25,7 @@ using enum ExternalProcess;
 
 namespace {
 
-const auto known = KnownType<UI_AlpacaHikePanel>("UI_AlpacaHikePanel")
+const auto known = KnownType<UI_AlpacaHikePanel>()
                        .Call<&UI_AlpacaHikePanel::OnStartHikeButtonClick>("OnStartHikeButtonClick")
                        .Call<&UI_AlpacaHikePanel::cancelAlpacaSelection>("cancelAlpacaSelection");
 

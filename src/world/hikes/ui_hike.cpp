@@ -32,9 +32,9 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_HikeNavButton> knownTab("UI_HikeNavButton");
-const KnownType<UIAlpacaHikeButton> knownAlpaca("UIAlpacaHikeButton");
-const auto known = KnownType<UI_Hike>("UI_Hike")
+const KnownType<UI_HikeNavButton> knownTab;
+const KnownType<UIAlpacaHikeButton> knownAlpaca;
+const auto known = KnownType<UI_Hike>()
                        .Call<&UI_Hike::OnCloseButtonClick>("OnCloseButtonClick")
                        .Call<&UI_Hike::OnStartHikeButtonClick>("OnStartHikeButtonClick");
 

@@ -19,7 +19,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_HikeButton> known("UI_HikeButton");
+static const KnownType<UI_HikeButton> known;
 
 Vec3 UI_HikeButton::HikePath::getCurrentPosition(float relativeTime) const {
     return glm::mix(Points.front().place, Points.back().place, std::clamp(relativeTime, 0.0f, 1.0f));

@@ -11,8 +11,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<MapCamera> known("MapCamera");
-static const KnownType<OverWorldCamera> knownArea("OverWorldCamera");
+static const KnownType<MapCamera> known;
+static const KnownType<OverWorldCamera> knownArea;
 
 Camera& MapCamera::Eye() const { return *object().Get<Camera>(); }
 

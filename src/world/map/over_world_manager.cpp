@@ -27,7 +27,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<OverWorldManager> known("OverWorldManager");
+static const KnownType<OverWorldManager> known;
 
 namespace {
 

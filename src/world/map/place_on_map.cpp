@@ -15,8 +15,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<PlaceOnMap> known("PlaceOnMap");
-static const KnownType<WorldMapPicture> knownMap("WorldMapPicture");
+static const KnownType<PlaceOnMap> known;
+static const KnownType<WorldMapPicture> knownMap;
 
 namespace {
 

@@ -23,8 +23,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<WorldMapButtonBehavior> knownButton("WorldMapButtonBehavior");
-static const KnownType<WorldMapBehavior> known("WorldMapBehavior");
+static const KnownType<WorldMapButtonBehavior> knownButton;
+static const KnownType<WorldMapBehavior> known;
 
 namespace {
 

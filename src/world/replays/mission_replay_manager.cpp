@@ -21,7 +21,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<MissionReplayManager> known("MissionReplayManager");
+static const engine::KnownType<MissionReplayManager> known;
 
 namespace {
 

@@ -100,7 +100,7 @@ struct Resting : Component {
     void Created() override { place = object().WorldPosition(); }
     BOOST_DESCRIBE_CLASS(Resting, (Component), (), (), ())
 };
-const KnownType<Resting> knownResting("Resting");
+const KnownType<Resting> knownResting;
 
 TEST(Rect, IsInItsPlaceWhenItsPanelIsCreated) {
     Object& panel = ReadTemplate(R"(<object name='Panel' active='false'> <Rect anchor='0,0' position='300,200'/>

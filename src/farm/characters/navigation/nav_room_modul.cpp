@@ -4,9 +4,9 @@
 
 namespace tundrel {
 
-static const engine::KnownType<PathRoute> s_route("PathRoute");
-static const engine::KnownType<ConnectionPath> s_path("ConnectionPath");
-static const engine::KnownType<NavRoomModul> s_modul("NavRoomModul");
+static const engine::KnownType<PathRoute> s_route;
+static const engine::KnownType<ConnectionPath> s_path;
+static const engine::KnownType<NavRoomModul> s_modul;
 
 engine::Vec3 PathRoute::WorldPoint(int index) const {
     return engine::Vec3(object().WorldMatrix() * engine::Vec4(Elements.at(std::size_t(index)), 1));

@@ -33,7 +33,7 @@ using engine::Shared;
 using engine::Vec3;
 using Path = std::vector<PathElement>;
 
-static const engine::KnownType<NavigationManager> known("NavigationManager");
+static const engine::KnownType<NavigationManager> known;
 
 static constexpr const char* NoPlace = "Fallback";  // the room of those who have none lies beyond the last column
 

@@ -23,8 +23,8 @@ namespace tundrel {
 
 using engine::Ref;
 
-static const engine::KnownType<WorkPlace> s_place("WorkPlace");
-static const engine::KnownType<RoomRoutine> s_routine("RoomRoutine");
+static const engine::KnownType<WorkPlace> s_place;
+static const engine::KnownType<RoomRoutine> s_routine;
 
 static const RoomKind* KindOf(const BaseRoom& room) {
     return room.m_buildingData ? RoomKind::Of(room.m_buildingData->ItemTypeName()) : nullptr;

@@ -26,7 +26,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<EmergingStoryManager> known("EmergingStoryManager");
+static const KnownType<EmergingStoryManager> known;
 
 void EmergingStoryManager::Created() {
     Instance = this;

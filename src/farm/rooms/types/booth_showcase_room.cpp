@@ -10,7 +10,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<BoothShowcaseRoom> known("BoothShowcaseRoom");
+static const engine::KnownType<BoothShowcaseRoom> known;
 
 static int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
     const auto showcase = Booth::GetShowcase();

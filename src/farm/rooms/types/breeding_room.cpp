@@ -23,7 +23,7 @@ using engine::Shared;
 
 namespace {
 
-const engine::KnownType<BreedingRoom> known("BreedingRoom");
+const engine::KnownType<BreedingRoom> known;
 
 /// The first two who live there; none where one is missing.
 std::pair<Shared<Alpaca>, Shared<Alpaca>> Parents(GridId grid, RoomId room) {

@@ -31,7 +31,7 @@ using engine::Shared;
 
 namespace {
 
-const engine::KnownType<GeneratorRoom> known("GeneratorRoom");
+const engine::KnownType<GeneratorRoom> known;
 
 /// How the rooms that make something differ, in the order of Resources.
 struct Product {

@@ -21,10 +21,10 @@ using engine::Vec3;
 
 namespace {
 
-const engine::KnownType<UseableRoom> knownUseable("UseableRoom");
-const engine::KnownType<OfficeRoom> knownOffice("OfficeRoom");
-const engine::KnownType<EntranceRoom> knownEntrance("EntranceRoom");
-const engine::KnownType<FieldRoom> knownField("FieldRoom");
+const engine::KnownType<UseableRoom> knownUseable;
+const engine::KnownType<OfficeRoom> knownOffice;
+const engine::KnownType<EntranceRoom> knownEntrance;
+const engine::KnownType<FieldRoom> knownField;
 
 /// What the buttons of the action bar do, in their order.
 struct Use {

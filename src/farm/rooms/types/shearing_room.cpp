@@ -33,7 +33,7 @@ using engine::Shared;
 
 namespace {
 
-const engine::KnownType<ShearingRoom> known("ShearingRoom");
+const engine::KnownType<ShearingRoom> known;
 
 int WoolSkill(const Alpaca& alpaca) { return std::max(alpaca.SkillLevel().Making(ResourceType::Wool), 0); }
 

@@ -17,7 +17,7 @@ using engine::Shared;
 
 namespace {
 
-const engine::KnownType<TrainingRoom> known("TrainingRoom");
+const engine::KnownType<TrainingRoom> known;
 
 struct Lesson {
     const char* room;

@@ -10,7 +10,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<WorkingRoom> known("WorkingRoom");
+static const engine::KnownType<WorkingRoom> known;
 
 bool WorkingRoom::IsBuilt() const { return m_buildingData && m_buildingData->IsBuilded; }
 

@@ -14,8 +14,8 @@ namespace tundrel {
 
 namespace {
 
-const engine::KnownType<WorkshopRoom> knownWorkshop("WorkshopRoom");
-const engine::KnownType<ResearchRoom> knownResearch("ResearchRoom");
+const engine::KnownType<WorkshopRoom> knownWorkshop;
+const engine::KnownType<ResearchRoom> knownResearch;
 
 struct Workshop {
     const char* room;

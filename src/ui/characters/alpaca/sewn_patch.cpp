@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<SewnPatch> known("SewnPatch");
+static const KnownType<SewnPatch> known;
 
 static constexpr float Settled = -2;  // degrees: nobody sews quite straight
 

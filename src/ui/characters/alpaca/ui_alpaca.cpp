@@ -46,7 +46,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Alpaca>("UI_Alpaca")
+const auto known = KnownType<UI_Alpaca>()
                        .Call<&UI_Alpaca::OnColorButtonClick>("OnColorButtonClick")
                        .Call<&UI_Alpaca::OnInstantButtonClick>("OnInstantButtonClick")
                        .Call<&UI_Alpaca::OnSellButtonClick>("OnSellButtonClick")

@@ -34,7 +34,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_AlpacaEditor>("UI_AlpacaEditor")
+const auto known = KnownType<UI_AlpacaEditor>()
                        .Call<&UI_AlpacaEditor::OnRevertButtonClick>("OnRevertButtonClick")
                        .Call<&UI_AlpacaEditor::BuyAndApplyReskin>("BuyAndApplyReskin");
 

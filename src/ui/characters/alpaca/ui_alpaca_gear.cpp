@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_AlpacaGear>("UI_AlpacaGear")
+const auto known = KnownType<UI_AlpacaGear>()
                        .Call<&UI_AlpacaGear::InfuseItem>("InfuseItem")
                        .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick")
                        .Call<&UI_AlpacaGear::OnInfoButtonClick>("OnInfoButtonClick");

@@ -43,15 +43,14 @@ using namespace engine;
 
 namespace {
 
-const KnownType<AlpacaBuyPreviewCard> card("AlpacaBuyPreviewCard");
-const auto known = KnownType<UI_AuctionHousePanel>("UI_AuctionHousePanel")
+const KnownType<AlpacaBuyPreviewCard> card;
+const auto known = KnownType<UI_AuctionHousePanel>()
                        .Call<&UI_AuctionHousePanel::OnShopButtonClick>("OnShopButtonClick")
                        .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
                        .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
                        .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds")
                        .Call<&UI_AuctionHousePanel::OnAuctionTicketIconClick>("OnAuctionTicketIconClick");
-const auto bow =
-    KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel").Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
+const auto bow = KnownType<UI_AuctionAnimationPanel>().Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
 
 const PanelEvent<UI_Director> opens(EventName::OpenAuctionHouseUI, [](UI_Director& ui, const EventArgs& args) {
     ui.closeAllOpenPanels();

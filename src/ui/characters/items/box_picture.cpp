@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BoxPicture> known("BoxPicture");
+static const KnownType<BoxPicture> known;
 
 void BoxPicture::Show(const std::string& type) {
     constexpr std::pair<const char*, const char*> Drawn[] = {

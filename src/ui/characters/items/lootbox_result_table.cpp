@@ -12,8 +12,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<LootboxResultTableElement> element("LootboxResultTableElement");
-static const KnownType<LootboxResultTable> table("LootboxResultTable");
+static const KnownType<LootboxResultTableElement> element;
+static const KnownType<LootboxResultTable> table;
 
 bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int least, int most) {
     const bool isPiece = content.Type == "Deco", isOptional = isPiece && least < 1 && most != least;

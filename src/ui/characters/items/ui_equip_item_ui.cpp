@@ -31,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_EquipItemUI>("UI_EquipItemUI")
+const auto known = KnownType<UI_EquipItemUI>()
                        .Call<&UI_EquipItemUI::SwapSlots>("SwapSlots")
                        .Call<&UI_EquipItemUI::UnequipSlot>("UnequipSlot")
                        .Call<&UI_EquipItemUI::ClickOnGear>("ClickOnGear");

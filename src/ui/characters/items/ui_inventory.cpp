@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Inventory>("UI_Inventory")
+const auto known = KnownType<UI_Inventory>()
                        .Call<&UI_Inventory::EnableRecycling>("EnableRecycling")
                        .Call<&UI_Inventory::recycleSelectedItems>("recycleSelectedItems");
 

@@ -36,7 +36,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Item>("UI_Item")
+const auto known = KnownType<UI_Item>()
                        .Call<&UI_Item::SalvageObject>("SalvageObject")
                        .Call<&UI_Item::OnEquipButtonClick>("OnEquipButtonClick")
                        .Call<&UI_Item::OpenObject>("OpenObject")

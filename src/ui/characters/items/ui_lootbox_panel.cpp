@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_LootboxPanel>("UI_LootboxPanel")
+const auto known = KnownType<UI_LootboxPanel>()
                        .Call<&UI_LootboxPanel::OpenObject>("OpenObject")
                        .Call<&UI_LootboxPanel::OpenMultiple>("OpenMultiple");
 

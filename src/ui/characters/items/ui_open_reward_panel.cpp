@@ -40,7 +40,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_OpenRewardPanel>("UI_OpenRewardPanel")
+const auto known = KnownType<UI_OpenRewardPanel>()
                        .Call<&UI_OpenRewardPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds")
                        .Call<&UI_OpenRewardPanel::Finish>("Finish");
 

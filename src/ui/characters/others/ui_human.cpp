@@ -38,7 +38,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Human>("UI_Human")
+const auto known = KnownType<UI_Human>()
                        .Call<&UI_Human::OnFireButtonClick>("OnFireButtonClick")
                        .Call<&UI_Human::OnPowerButtonClick>("OnPowerButtonClick")
                        .Call<&UI_Human::OnLockedInventoryButtonClick>("OnLockedInventoryButtonClick");

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-const KnownType<UI_Pet> known("UI_Pet");
+const KnownType<UI_Pet> known;
 
 const PanelEvent<UI_Director> opens(EventName::OpenPetUI, [](UI_Director& ui, const EventArgs& args) {
     ui.PetPanel->init(args.Value<Shared<Pet>>(0));

@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<Bystander> known("Bystander");
+static const KnownType<Bystander> known;
 
 static bool IsOverTheFarm() {
     const auto panels = PanelNavigator::Instance;

@@ -21,9 +21,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AlpacaUIRendererBehavior> alpacas("AlpacaUIRendererBehavior");
-static const KnownType<HumanUIRendererBehavior> humans("HumanUIRendererBehavior");
-static const KnownType<PetUIRenderer> pets("PetUIRenderer");
+static const KnownType<AlpacaUIRendererBehavior> alpacas;
+static const KnownType<HumanUIRendererBehavior> humans;
+static const KnownType<PetUIRenderer> pets;
 
 // --- The stage
 

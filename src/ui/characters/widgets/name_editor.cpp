@@ -8,7 +8,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<NameEditor> known("NameEditor");
+static const engine::KnownType<NameEditor> known;
 
 void NameEditor::Created() {
     Input().OnEnd.Add([this](const std::string&) { OnNameChanged(); });

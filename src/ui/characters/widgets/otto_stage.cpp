@@ -10,7 +10,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<OttoStage> known("OttoStage");
+static const KnownType<OttoStage> known;
 
 void OttoStage::Shown() {
     const auto otto = std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Init);

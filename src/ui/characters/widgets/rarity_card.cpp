@@ -7,7 +7,7 @@ namespace tundrel {
 
 using engine::Color;
 
-static const engine::KnownType<RarityCard> known("RarityCard");
+static const engine::KnownType<RarityCard> known;
 
 Color RarityCard::ColorOf(Rarity rarity) {
     static constexpr std::uint32_t Papers[] = {0xEFCC9E, 0x93B552, 0x4C7BA6, 0x7A4A78, 0xF2AE3D, 0xC94B3B};

@@ -12,8 +12,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<Speaker> knownSpeaker("Speaker");
-const KnownType<SpeakerStage> knownStage("SpeakerStage");
+const KnownType<Speaker> knownSpeaker;
+const KnownType<SpeakerStage> knownStage;
 
 struct Face {
     const char *mouth, *brows;

@@ -14,9 +14,9 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto element = KnownType<StatDisplayElement>("StatDisplayElement")
-                                .Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
-static const KnownType<StatList> list("StatList");
+static const auto element =
+    KnownType<StatDisplayElement>().Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
+static const KnownType<StatList> list;
 
 // --- One
 

@@ -12,6 +12,6 @@ private:
     BOOST_DESCRIBE_CLASS(Sunbeams, (Component), (), (), ())
 };
 
-static const KnownType<Sunbeams> known("Sunbeams");
+static const KnownType<Sunbeams> known;
 
 }  // namespace tundrel

@@ -23,7 +23,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_InventoryContainer> known("UI_InventoryContainer");
+static const KnownType<UI_InventoryContainer> known;
 
 // --- What is shown
 

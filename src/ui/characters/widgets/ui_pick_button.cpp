@@ -6,7 +6,7 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_PickButton> known("UI_PickButton");
+static const engine::KnownType<UI_PickButton> known;
 
 void UI_PickButton::SetIcon(const engine::Shared<Item>& item, std::function<void()> click) {
     selectIndex = 0;

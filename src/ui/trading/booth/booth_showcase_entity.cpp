@@ -20,7 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BoothShowcaseEntity> known("BoothShowcaseEntity");
+static const KnownType<BoothShowcaseEntity> known;
 
 void BoothShowcaseEntity::SetUp(const std::string& name, const Ref<Button>& button, std::function<void()> tap) {
     for (const auto& any : {m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton}) {

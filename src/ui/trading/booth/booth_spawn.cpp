@@ -17,7 +17,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BoothSpawn> known("BoothSpawn");
+static const KnownType<BoothSpawn> known;
 
 void BoothSpawn::Created() {
     KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothSpawn::InitBooth);

@@ -32,8 +32,8 @@ using namespace engine;
 
 namespace {
 
-const KnownType<BoothSwapEntity> row("BoothSwapEntity");
-const KnownType<UI_BoothEntitySwapPanel> known("UI_BoothEntitySwapPanel");
+const KnownType<BoothSwapEntity> row;
+const KnownType<UI_BoothEntitySwapPanel> known;
 
 const PanelEvent<UI_Director> opens(EventName::OpenEntitySwapUI, [](UI_Director& ui, const EventArgs& args) {
     if (args.Holds<Shared<Item>>(0))

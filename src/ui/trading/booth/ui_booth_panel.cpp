@@ -34,7 +34,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel")
+const auto known = KnownType<UI_BoothPanel>()
                        .Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick")
                        .Call<&UI_BoothPanel::PressonGoldenInfo>("PressonGoldenInfo");
 

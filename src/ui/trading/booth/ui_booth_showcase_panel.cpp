@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_BoothShowcasePanel> known("UI_BoothShowcasePanel");
+static const KnownType<UI_BoothShowcasePanel> known;
 
 static const PanelEvent<UI_Director> opens(EventName::OpenBoothShowCaseUI, [](UI_Director& ui) {
     ui.Open(ui.BoothShowCasePanel);

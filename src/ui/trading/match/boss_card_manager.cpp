@@ -11,7 +11,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BossCardManager> known("BossCardManager");
+static const KnownType<BossCardManager> known;
 
 void BossCardManager::Created() {
     KVREventManager::StartIDListening(EventName::LoadBossCard, this, &BossCardManager::LoadBossCard);

@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<BusHintViewer> known("BusHintViewer");
+static const KnownType<BusHintViewer> known;
 
 void BusHintViewer::SetHint(int state) {
     constexpr CustomerTrend Hints[] = {CustomerTrend::NoSpecial, CustomerTrend::Entertainment, CustomerTrend::Conscious,

@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<CombatLogBehvaior> known("CombatLogBehvaior");
+static const KnownType<CombatLogBehvaior> known;
 
 void CombatLogBehvaior::Created() {
     m_isCombatLogEnabled = GameDataManager::Instance->OptionsSetting().ViewCombat;

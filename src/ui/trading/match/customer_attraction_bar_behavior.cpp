@@ -13,8 +13,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<CustomerAttractionBarBehavior> knownBar("CustomerAttractionBarBehavior");
-static const KnownType<AttractionBars> knownBars("AttractionBars");
+static const KnownType<CustomerAttractionBarBehavior> knownBar;
+static const KnownType<AttractionBars> knownBars;
 
 void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehaviour> customer, bool isEndless) {
     m_currentCustomer = std::move(customer);

@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<TradingBarActionButton> known("TradingBarActionButton");
+static const KnownType<TradingBarActionButton> known;
 
 void TradingBarActionButton::Init(const std::string& itemType) {
     m_trick = itemType;

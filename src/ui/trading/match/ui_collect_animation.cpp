@@ -14,7 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UiCollectAnimation> known("UiCollectAnimation");
+static const KnownType<UiCollectAnimation> known;
 
 void UiCollectAnimation::Started() {
     if (!Trading::Instance) return;

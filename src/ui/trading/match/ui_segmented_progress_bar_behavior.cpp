@@ -9,7 +9,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_SegmentedProgressBarBehavior> known("UI_SegmentedProgressBarBehavior");
+static const KnownType<UI_SegmentedProgressBarBehavior> known;
 
 void UI_SegmentedProgressBarBehavior::initBar(int segments) {
     for (const auto& tongue : m_tongues) tongue->object().Destroy();

@@ -22,7 +22,7 @@ namespace tundrel {
 using namespace engine;
 
 // After the match, which knows by then what it will be.
-static const auto known = KnownType<UI_Trading>("UI_Trading", {.order = 10})
+static const auto known = KnownType<UI_Trading>({.order = 10})
                               .Call<&UI_Trading::TimeScaleButtonLogic>("TimeScaleButtonLogic")
                               .Call<&UI_Trading::CombatLogToggleButtonLogic>("CombatLogToggleButtonLogic");
 

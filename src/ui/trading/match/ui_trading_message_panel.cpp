@@ -10,7 +10,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<UI_TradingMessagePanel> known("UI_TradingMessagePanel");
+static const KnownType<UI_TradingMessagePanel> known;
 
 static constexpr float Stays = 1.25f;  // however fast the match is
 

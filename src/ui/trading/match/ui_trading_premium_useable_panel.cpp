@@ -24,7 +24,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<UI_TradingPremiumUseablePanel>("UI_TradingPremiumUseablePanel")
+static const auto known = KnownType<UI_TradingPremiumUseablePanel>()
                               .Call<&UI_TradingPremiumUseablePanel::BuyPremiumUseable>("BuyPremiumUseable")
                               .Call<&UI_TradingPremiumUseablePanel::closePanel>("closePanel");
 static const PanelEvent<UI_DirectorTrading> opens(EventName::OpenPremiumUseable,

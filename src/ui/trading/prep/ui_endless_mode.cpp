@@ -34,7 +34,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_EndlessMode>("UI_EndlessMode")
+const auto known = KnownType<UI_EndlessMode>()
                        .Call<&UI_EndlessMode::StartMode>("StartMode")
                        .Call<&UI_EndlessMode::RefillOpen>("RefillOpen");
 

@@ -7,8 +7,8 @@
 
 namespace tundrel {
 
-static const engine::KnownType<UI_TradingMissionInfoPanel> known("UI_TradingMissionInfoPanel");
-static const engine::KnownType<UI_ReplayTradingInfoPanel> knownReplay("UI_ReplayTradingInfoPanel");
+static const engine::KnownType<UI_TradingMissionInfoPanel> known;
+static const engine::KnownType<UI_ReplayTradingInfoPanel> knownReplay;
 
 void UI_TradingMissionInfoPanel::AskForFood(int) {
     OpenPremiumShop({ShopLayer::Ressources, ShopLayer::Diamonds}, "Resource Redirect");

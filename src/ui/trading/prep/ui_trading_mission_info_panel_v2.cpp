@@ -52,7 +52,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_TradingMissionInfoPanel_v2>("UI_TradingMissionInfoPanel_v2")
+const auto known = KnownType<UI_TradingMissionInfoPanel_v2>()
                        .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
                        .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
                        .Call<&UI_TradingMissionInfoPanel_v2::ExplainOurPower>("ExplainOurPower")

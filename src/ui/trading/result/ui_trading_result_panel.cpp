@@ -39,7 +39,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_TradingResultPanel>("UI_TradingResultPanel")
+const auto known = KnownType<UI_TradingResultPanel>()
                        .Call<&UI_TradingResultPanel::OnExitButtonClick>("OnExitButtonClick")
                        .Call<&UI_TradingResultPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
 
