@@ -31,10 +31,10 @@ namespace {
 
 const auto knownRoom = KnownType<UI_BaseEdit_RoomButton>().Call<&UI_BaseEdit_RoomButton::OnButtonClick>("PutDown");
 const auto known = KnownType<UI_BaseEditing>()
-                       .Call<&UI_BaseEditing::OnSubmitButtonClick>("OnSubmitButtonClick")
-                       .Call<&UI_BaseEditing::OnCancelButtonClick>("OnCancelButtonClick")
-                       .Call<&UI_BaseEditing::OnRemoveRoomButtonClick>("OnRemoveRoomButtonClick")
-                       .Call<&UI_BaseEditing::OnSplitRoomButtonClick>("OnSplitRoomButtonClick");
+                       .Call<&UI_BaseEditing::OnSubmitButtonClick>()
+                       .Call<&UI_BaseEditing::OnCancelButtonClick>()
+                       .Call<&UI_BaseEditing::OnRemoveRoomButtonClick>()
+                       .Call<&UI_BaseEditing::OnSplitRoomButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenBaseEditorUI, [](UI_Director& ui) {
     if (OfficeAllows(opens::BaseEditing.office)) ui.Open(ui.BaseEditingUIPanel);

@@ -40,10 +40,10 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_BaseSkinning>()
-                       .Call<&UI_BaseSkinning::OnSubmitButtonClick>("OnSubmitButtonClick")
-                       .Call<&UI_BaseSkinning::OnBuyButtonClick>("OnBuyButtonClick")
-                       .Call<&UI_BaseSkinning::OnBuyVoucherButtonClick>("OnBuyVoucherButtonClick")
-                       .Call<&UI_BaseSkinning::OnCancelButtonClick>("OnCancelButtonClick");
+                       .Call<&UI_BaseSkinning::OnSubmitButtonClick>()
+                       .Call<&UI_BaseSkinning::OnBuyButtonClick>()
+                       .Call<&UI_BaseSkinning::OnBuyVoucherButtonClick>()
+                       .Call<&UI_BaseSkinning::OnCancelButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Director& ui) {
     if (OfficeAllows(opens::BaseSkinning.office)) ui.Open(ui.BaseSkinningUIPanel);

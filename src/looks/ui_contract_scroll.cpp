@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<UI_ContractScroll>().Call<&UI_ContractScroll::SignDocument>("SignDocument");
+static const auto known = KnownType<UI_ContractScroll>().Call<&UI_ContractScroll::SignDocument>();
 static const PanelExample example("FarmName", [] {
     const auto panels = PanelNavigator::Instance;
     panels->setActiveMenuPanel(panels->Find("FarmName"));

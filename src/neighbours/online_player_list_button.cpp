@@ -16,8 +16,8 @@ namespace tundrel {
 using namespace engine;
 
 static const auto known = KnownType<OnlinePlayerListButton>()
-                              .Call<&OnlinePlayerListButton::VisitFarm>("VisitFarm")
-                              .Call<&OnlinePlayerListButton::DeleteID>("DeleteID");
+                              .Call<&OnlinePlayerListButton::VisitFarm>()
+                              .Call<&OnlinePlayerListButton::DeleteID>();
 
 void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     constexpr Color Roofs[] = {Color::Hex(0x4C7BA6), Color::Hex(0xC94B3B), Color::Hex(0x7A4A78),

@@ -34,7 +34,7 @@ using namespace engine;
 namespace {
 
 const KnownType<MultiplayerRankingButton> row;
-const auto known = KnownType<UI_FarmersLeague>().Call<&UI_FarmersLeague::ClaimReward>("ClaimReward");
+const auto known = KnownType<UI_FarmersLeague>().Call<&UI_FarmersLeague::ClaimReward>();
 
 const PanelEvent<UI_Director> opens(EventName::openFarmersLeaguePanel, &UI_Director::FarmerRankingListPanel);
 

@@ -27,11 +27,11 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_MultiplayerList>()
-                       .Call<&UI_MultiplayerList::AddFriendPanelOpen>("AddFriendPanelOpen")
-                       .Call<&UI_MultiplayerList::CancelAddFriendPanel>("CancelAddFriendPanel")
-                       .Call<&UI_MultiplayerList::AddnewFriend>("AddnewFriend")
-                       .Call<&UI_MultiplayerList::RefreshNeighbourhood>("RefreshNeighbourhood")
-                       .Call<&UI_MultiplayerList::ShareID>("ShareID");
+                       .Call<&UI_MultiplayerList::AddFriendPanelOpen>()
+                       .Call<&UI_MultiplayerList::CancelAddFriendPanel>()
+                       .Call<&UI_MultiplayerList::AddnewFriend>()
+                       .Call<&UI_MultiplayerList::RefreshNeighbourhood>()
+                       .Call<&UI_MultiplayerList::ShareID>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenMultiplayerListUI, &UI_Director::MultiplayerListPanel);
 

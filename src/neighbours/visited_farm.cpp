@@ -43,9 +43,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<VisitedFarm>()
-                       .Call<&VisitedFarm::GoHome>("GoHome")
-                       .Call<&VisitedFarm::JumpLeft>("JumpLeft")
-                       .Call<&VisitedFarm::JumpRight>("JumpRight");
+                       .Call<&VisitedFarm::GoHome>()
+                       .Call<&VisitedFarm::JumpLeft>()
+                       .Call<&VisitedFarm::JumpRight>();
 
 const Object& PlanOf(const std::string& roomType) { return Template("rooms/" + roomType); }
 

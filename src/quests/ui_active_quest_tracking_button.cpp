@@ -22,8 +22,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_ActiveQuestTrackingButton>().Call<&UI_ActiveQuestTrackingButton::ClickOnTrackedQuest>(
-    "ClickOnTrackedQuest");
+const auto known = KnownType<UI_ActiveQuestTrackingButton>().Call<&UI_ActiveQuestTrackingButton::ClickOnTrackedQuest>();
 
 /// The first lessons say themselves what is to be done.
 bool IsTooEarly() {

@@ -37,9 +37,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_QuestLog>()
-                       .Call<&UI_QuestLog::CompleteSelectedQuest>("CompleteSelectedQuest")
-                       .Call<&UI_QuestLog::GotoQuestTarget>("GotoQuestTarget")
-                       .Call<&UI_QuestLog::OpenChest>("OpenChest");
+                       .Call<&UI_QuestLog::CompleteSelectedQuest>()
+                       .Call<&UI_QuestLog::GotoQuestTarget>()
+                       .Call<&UI_QuestLog::OpenChest>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenQuestLogUI, [](UI_Director& ui, int wanted) {
     constexpr int WhatIsDone = 1;

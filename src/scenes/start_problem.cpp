@@ -15,7 +15,7 @@
 
 namespace tundrel {
 
-static const auto known = engine::KnownType<StartProblem>().Call<&StartProblem::Leave>("Leave");
+static const auto known = engine::KnownType<StartProblem>().Call<&StartProblem::Leave>();
 
 static std::optional<SavingPause> s_pause;
 static const engine::world::OnReset s_onReset([] { s_pause.reset(); });

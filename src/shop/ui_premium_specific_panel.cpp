@@ -30,9 +30,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_PremiumSpecificPanel>()
-                       .Call<&UI_PremiumSpecificPanel::BuyPremiumSpecific>("BuyPremiumSpecific")
-                       .Call<&UI_PremiumSpecificPanel::AdSpecificAdd>("AdSpecificAdd")
-                       .Call<&UI_PremiumSpecificPanel::closePanel>("closePanel");
+                       .Call<&UI_PremiumSpecificPanel::BuyPremiumSpecific>()
+                       .Call<&UI_PremiumSpecificPanel::AdSpecificAdd>()
+                       .Call<&UI_PremiumSpecificPanel::closePanel>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenPremiumSpecific, [](UI_Director& ui, const EventArgs& args) {
     ui.PremiumSpecificPanel->InitPremiumPanel(args[0].valueString, args[0].valueBool);

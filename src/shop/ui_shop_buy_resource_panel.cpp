@@ -22,9 +22,9 @@ using Manager = BaseRessourcesManager;
 namespace {
 
 const auto known = KnownType<UI_ShopBuyResourcePanel>()
-                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_LowestFill>("OnButtonClick_LowestFill")
-                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MiddleFill>("OnButtonClick_MiddleFill")
-                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MaxFill>("OnButtonClick_MaxFill");
+                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_LowestFill>()
+                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MiddleFill>()
+                       .Call<&UI_ShopBuyResourcePanel::OnButtonClick_MaxFill>();
 
 /// So far nothing in the game opens it.
 const PanelExample example("ShopBuyResource", [] {

@@ -76,8 +76,8 @@ private:
 
 namespace {
 
-const auto knownPet = KnownType<UI_Shop_Pet_Button>().Call<&UI_Shop_Pet_Button::BuyPet>("BuyPet");
-const auto knownItem = KnownType<UI_Shop_PremiumItem_Button>().Call<&UI_Shop_PremiumItem_Button::BuyItem>("BuyItem");
+const auto knownPet = KnownType<UI_Shop_Pet_Button>().Call<&UI_Shop_Pet_Button::BuyPet>();
+const auto knownItem = KnownType<UI_Shop_PremiumItem_Button>().Call<&UI_Shop_PremiumItem_Button::BuyItem>();
 const KnownType<UI_Shop_Ressource_Button> knownRessource;
 
 /// No panel of the game has them so far.

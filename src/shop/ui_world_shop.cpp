@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_WorldShop>().Call<&UI_WorldShop::ClosePanel>("ClosePanel");
+const auto known = KnownType<UI_WorldShop>().Call<&UI_WorldShop::ClosePanel>();
 const KnownType<WorldShop_ShopButton> knownButton;
 
 const PanelEvent<UI_Director> opens(EventName::OpenWorldShopPanel, [](UI_Director& ui) {

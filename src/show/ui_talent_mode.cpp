@@ -34,13 +34,12 @@ using namespace engine;
 
 namespace {
 
-const auto knownSlot =
-    KnownType<TalentShowAlpacaSelection>().Call<&TalentShowAlpacaSelection::SelectAlpaca>("SelectAlpaca");
-const auto knownSwap = KnownType<AlpacaTalentSwapButton>().Call<&AlpacaTalentSwapButton::ConfirmSwap>("ConfirmSwap");
+const auto knownSlot = KnownType<TalentShowAlpacaSelection>().Call<&TalentShowAlpacaSelection::SelectAlpaca>();
+const auto knownSwap = KnownType<AlpacaTalentSwapButton>().Call<&AlpacaTalentSwapButton::ConfirmSwap>();
 const auto known = KnownType<UI_TalentMode>()
-                       .Call<&UI_TalentMode::RefillOpen>("RefillOpen")
-                       .Call<&UI_TalentMode::StartMode>("StartMode")
-                       .Call<&UI_TalentMode::CloseAlpacaSelection>("CloseAlpacaSelection");
+                       .Call<&UI_TalentMode::RefillOpen>()
+                       .Call<&UI_TalentMode::StartMode>()
+                       .Call<&UI_TalentMode::CloseAlpacaSelection>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenTalentShowPanel, [](UI_Director& ui) {
     ui.Open(ui.TalentShowPanel);

@@ -36,8 +36,8 @@ namespace {
 
 const KnownType<UI_TalentShowRewardCard> knownCard;
 const auto known = KnownType<UI_TalentShowResult>()
-                       .Call<&UI_TalentShowResult::OnExitButtonClick>("OnExitButtonClick")
-                       .Call<&UI_TalentShowResult::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
+                       .Call<&UI_TalentShowResult::OnExitButtonClick>()
+                       .Call<&UI_TalentShowResult::ClaimLockedRewardByAds>();
 
 const PanelEvent<UI_DirectorTalentShow> opens(EventName::OpenTradingResultUI, &ShowResult<UI_DirectorTalentShow>);
 

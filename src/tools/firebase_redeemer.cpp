@@ -13,7 +13,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<FirebaseRedeemer>().Call<&FirebaseRedeemer::ConvertDataToSave>("ConvertDataToSave");
+static const auto known = KnownType<FirebaseRedeemer>().Call<&FirebaseRedeemer::ConvertDataToSave>();
 
 static std::filesystem::path NextOldSave() {
     for (int number = 1;; ++number) {

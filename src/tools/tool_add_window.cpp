@@ -25,10 +25,8 @@ namespace {
 const KnownType<Tool_AlpacaAddUI> knownAlpaca;
 const KnownType<Tool_WorkerAddUI> knownWorker;
 const KnownType<Tool_ProductAddUI> knownProduct;
-const auto knownMission = KnownType<Tool_MissionUI>().Call<&Tool_MissionUI::PickValuesFromExel>("PickValuesFromExel");
-const auto known = KnownType<Tool_AddWindow>()
-                       .Call<&Tool_AddWindow::CloseWindow>("CloseWindow")
-                       .Call<&Tool_AddWindow::Cancel>("Cancel");
+const auto knownMission = KnownType<Tool_MissionUI>().Call<&Tool_MissionUI::PickValuesFromExel>();
+const auto known = KnownType<Tool_AddWindow>().Call<&Tool_AddWindow::CloseWindow>().Call<&Tool_AddWindow::Cancel>();
 
 const std::vector<std::string> Rarities{"common", "uncommon", "rare", "epic", "legendary"};
 

@@ -25,10 +25,10 @@ namespace tundrel {
 using namespace engine;
 
 static const auto known = KnownType<Tool_BoothSectionElement>()
-                              .Call<&Tool_BoothSectionElement::AddElementButton>("AddElementButton")
-                              .Call<&Tool_BoothSectionElement::DeleteObject>("DeleteObject")
-                              .Call<&Tool_BoothSectionElement::ChangeCustomViewRandom>("ChangeCustomViewRandom")
-                              .Call<&Tool_BoothSectionElement::RandomName>("RandomName");
+                              .Call<&Tool_BoothSectionElement::AddElementButton>()
+                              .Call<&Tool_BoothSectionElement::DeleteObject>()
+                              .Call<&Tool_BoothSectionElement::ChangeCustomViewRandom>()
+                              .Call<&Tool_BoothSectionElement::RandomName>();
 
 static Tool_BoothSettingCreator& Editor() { return *Tool_BoothSettingCreator::Instance; }
 

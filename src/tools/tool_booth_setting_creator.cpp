@@ -25,14 +25,14 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<Tool_BoothSettingCreator>()
-                       .Call<&Tool_BoothSettingCreator::SwitchToLeft>("SwitchToLeft")
-                       .Call<&Tool_BoothSettingCreator::SwitchToRight>("SwitchToRight")
-                       .Call<&Tool_BoothSettingCreator::PickLess>("PickLess")
-                       .Call<&Tool_BoothSettingCreator::PickMore>("PickMore")
-                       .Call<&Tool_BoothSettingCreator::OpenSettings>("OpenSettings")
-                       .Call<&Tool_BoothSettingCreator::AddAlpacaButton>("AddAlpacaButton")
-                       .Call<&Tool_BoothSettingCreator::AddWorkerButton>("AddWorkerButton")
-                       .Call<&Tool_BoothSettingCreator::Save>("Save");
+                       .Call<&Tool_BoothSettingCreator::SwitchToLeft>()
+                       .Call<&Tool_BoothSettingCreator::SwitchToRight>()
+                       .Call<&Tool_BoothSettingCreator::PickLess>()
+                       .Call<&Tool_BoothSettingCreator::PickMore>()
+                       .Call<&Tool_BoothSettingCreator::OpenSettings>()
+                       .Call<&Tool_BoothSettingCreator::AddAlpacaButton>()
+                       .Call<&Tool_BoothSettingCreator::AddWorkerButton>()
+                       .Call<&Tool_BoothSettingCreator::Save>();
 
 constexpr Color Chosen = Color::Hex(0xC8DCA0), Plain = Color::Hex(0xFFF9EE);
 

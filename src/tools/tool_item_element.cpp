@@ -22,8 +22,8 @@ using namespace engine;
 
 static const auto known = KnownType<Tool_ItemElement>()
                               .Call<&Tool_ItemElement::DeleteObject>("DeletePiece")
-                              .Call<&Tool_ItemElement::ClickOnImage>("ClickOnImage")
-                              .Call<&Tool_ItemElement::SwitchRarity>("SwitchRarity")
+                              .Call<&Tool_ItemElement::ClickOnImage>()
+                              .Call<&Tool_ItemElement::SwitchRarity>()
                               .Call<&Tool_ItemElement::ChangeCustomViewRandom>("RollLook")
                               .Call<&Tool_ItemElement::ChangeCustomViewFromAlpaca>("TakeLookOfAlpaca");
 

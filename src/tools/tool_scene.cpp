@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<ToolScene>({.order = -10}).Call<&ToolScene::GoToFarm>("GoToFarm");
+const auto known = KnownType<ToolScene>({.order = -10}).Call<&ToolScene::GoToFarm>();
 const KnownType<NumberField> knownField;
 
 const scenes::Known s_scene("Tools", [] { Inventory::QueueAction([] { Template("tools/Tools").Copy(); }); });

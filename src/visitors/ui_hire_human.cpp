@@ -30,9 +30,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_HireHuman>()
-                       .Call<&UI_HireHuman::OnHireButtonClick>("OnHireButtonClick")
-                       .Call<&UI_HireHuman::OnHirePremiumButtonClick>("OnHirePremiumButtonClick")
-                       .Call<&UI_HireHuman::OnDeclineButtonClick>("OnDeclineButtonClick");
+                       .Call<&UI_HireHuman::OnHireButtonClick>()
+                       .Call<&UI_HireHuman::OnHirePremiumButtonClick>()
+                       .Call<&UI_HireHuman::OnDeclineButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenHireHumanUI, [](UI_Director& ui, const EventArgs& args) {
     ui.HireHumanPanel->setHumanInformation(args.Value<Shared<Worker>>(0));

@@ -63,6 +63,14 @@ Referable* Twin(Referable* original);
 std::string FieldName(std::string_view declared);
 std::string ClassName(const std::type_info& type);  // without its namespace
 
+/// Clang calls this function "... MethodName() [Method = &tundrel::Shop::Close]".
+template <auto Method>
+constexpr std::string_view MethodName() {
+    const std::string_view text = __PRETTY_FUNCTION__;
+    const std::size_t begin = text.rfind(':') + 1;
+    return text.substr(begin, text.rfind(']') - begin);
+}
+
 template <class T>
 Ref<T> Remapped(const Ref<T>& ref) {
     T* target = ref.Get();
@@ -257,9 +265,9 @@ public:
         return *this;
     }
 
-    /// An operation that animations call by its name.
+    /// An operation that animations and buttons call by the method's name, or by another one.
     template <auto Method>
-    KnownType& Call(std::string_view operation) {
+    KnownType& Call(std::string_view operation = detail::MethodName<Method>()) {
         m_type->operations.push_back({operation, [](Component& component) { (static_cast<T&>(component).*Method)(); }});
         return *this;
     }

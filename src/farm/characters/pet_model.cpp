@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-static const auto known = engine::KnownType<PetModel>().Call<&PetModel::StartNewStep>("StartNewStep");
+static const auto known = engine::KnownType<PetModel>().Call<&PetModel::StartNewStep>();
 
 void PetModel::Init(const engine::Shared<Pet>& pet) {
     m_pet = pet;

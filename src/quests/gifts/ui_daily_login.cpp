@@ -30,7 +30,7 @@ using namespace engine;
 namespace {
 
 const KnownType<DailyRewardButton> day;
-const auto known = KnownType<UI_DailyLogin>().Call<&UI_DailyLogin::ClaimToday>("ClaimToday");
+const auto known = KnownType<UI_DailyLogin>().Call<&UI_DailyLogin::ClaimToday>();
 
 /// The week as it is after so many presents.
 void ShowExample(const char* save) {

@@ -22,8 +22,8 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_EmergingStory>()
-                       .Call<&UI_EmergingStory::OnSubmitButtonClick>("OnSubmitButtonClick")
-                       .Call<&UI_EmergingStory::OnCancelButtonClick>("OnCancelButtonClick");
+                       .Call<&UI_EmergingStory::OnSubmitButtonClick>()
+                       .Call<&UI_EmergingStory::OnCancelButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenEmergingStoryPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.EmergingStoryPanel->init(EmergingStoryType(args[0].valueInt), Cast<Character>(args.Value<Shared<Item>>(0)),

@@ -38,8 +38,7 @@ private:
                          (berryCurrency, Selector, m_PriceText, m_BerryCountText))
 };
 
-static const auto known =
-    KnownType<UI_PremiumShop_Berry>().Call<&UI_PremiumShop_Berry::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known = KnownType<UI_PremiumShop_Berry>().Call<&UI_PremiumShop_Berry::OnPremiumButtonDone>();
 
 void UI_PremiumShop_Berry::InitButton() {
     m_BerryCountText->SetText(std::to_string(Deal().Row().BonbonCount));

@@ -21,8 +21,7 @@ private:
     BOOST_DESCRIBE_CLASS(UI_PremiumShop_Link, (UI_PremiumShop_Button), (), (), (LinkSet))
 };
 
-static const auto known =
-    engine::KnownType<UI_PremiumShop_Link>().Call<&UI_PremiumShop_Link::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known = engine::KnownType<UI_PremiumShop_Link>().Call<&UI_PremiumShop_Link::OnPremiumButtonDone>();
 
 void UI_PremiumShop_Link::OnPremiumButtonDone() {
     Tell(HintStep::CLOSEPANEL);

@@ -76,8 +76,7 @@ private:
                           m_diamondsText, m_priceText, m_TimeText))
 };
 
-static const auto known =
-    KnownType<UI_PremiumShop_IAP>().Call<&UI_PremiumShop_IAP::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known = KnownType<UI_PremiumShop_IAP>().Call<&UI_PremiumShop_IAP::OnPremiumButtonDone>();
 
 bool UI_PremiumShop_IAP::IsOffered() const {
     const auto* gated = GateOf(m_pack);

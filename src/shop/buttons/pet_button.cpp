@@ -40,8 +40,7 @@ private:
                           m_stage))
 };
 
-static const auto known =
-    KnownType<UI_PremiumShop_Pets>().Call<&UI_PremiumShop_Pets::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known = KnownType<UI_PremiumShop_Pets>().Call<&UI_PremiumShop_Pets::OnPremiumButtonDone>();
 
 void UI_PremiumShop_Pets::InitButton() {
     const bool isOwned = IsOwned();

@@ -89,8 +89,7 @@ private:
                           PremiumCostElement, m_hintArrow, m_price, m_Button))
 };
 
-static const auto known =
-    KnownType<UI_PremiumShop_Ressource>().Call<&UI_PremiumShop_Ressource::OnPremiumButtonDone>("OnPremiumButtonDone");
+static const auto known = KnownType<UI_PremiumShop_Ressource>().Call<&UI_PremiumShop_Ressource::OnPremiumButtonDone>();
 
 void UI_PremiumShop_Ressource::InitButton() {
     const auto fill = StorageFill::Of(resourceType, m_fillState);

@@ -25,10 +25,10 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_SpecialOffer_Alpaca>()
-                       .Call<&UI_SpecialOffer_Alpaca::StartButton>("StartButton")
-                       .Call<&UI_SpecialOffer_Alpaca::OnVoucherUse>("OnVoucherUse")
-                       .Call<&UI_SpecialOffer_Alpaca::CompareAlpaca>("CompareAlpaca")
-                       .Call<&UI_SpecialOffer_Alpaca::CloseCompare>("CloseCompare");
+                       .Call<&UI_SpecialOffer_Alpaca::StartButton>()
+                       .Call<&UI_SpecialOffer_Alpaca::OnVoucherUse>()
+                       .Call<&UI_SpecialOffer_Alpaca::CompareAlpaca>()
+                       .Call<&UI_SpecialOffer_Alpaca::CloseCompare>();
 
 bool IsTrend(const CombatStat& stat) { return CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend; }
 

@@ -20,8 +20,8 @@ namespace {
 
 const KnownType<SpecialOfferSkinButton> knownButton;
 const auto known = KnownType<UI_SpecialOffer_Farmskin>()
-                       .Call<&UI_SpecialOffer_Farmskin::StartButton>("StartButton")
-                       .Call<&UI_SpecialOffer_Farmskin::PreviewSkin>("PreviewSkin");
+                       .Call<&UI_SpecialOffer_Farmskin::StartButton>()
+                       .Call<&UI_SpecialOffer_Farmskin::PreviewSkin>();
 
 constexpr Vec3 OfferBlendPos(10, 4, -13);
 

@@ -22,8 +22,7 @@ using namespace engine;
 
 namespace {
 
-const auto known =
-    KnownType<UI_SpecialOffer_GoldenBooth>().Call<&UI_SpecialOffer_GoldenBooth::StartButton>("StartButton");
+const auto known = KnownType<UI_SpecialOffer_GoldenBooth>().Call<&UI_SpecialOffer_GoldenBooth::StartButton>();
 
 /// The farm goes to its showcase, and there it stands.
 void Reveal() {

@@ -26,9 +26,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_SpecialOfferPanel>()
-                       .Call<&UI_SpecialOfferPanel::Next>("Next")
-                       .Call<&UI_SpecialOfferPanel::Previous>("Previous")
-                       .Call<&UI_SpecialOfferPanel::ScreenCancel>("ScreenCancel");
+                       .Call<&UI_SpecialOfferPanel::Next>()
+                       .Call<&UI_SpecialOfferPanel::Previous>()
+                       .Call<&UI_SpecialOfferPanel::ScreenCancel>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenSpecialOfferPanel, [](UI_Director& ui) {
     const auto offers = SpecialOfferManager::Instance;

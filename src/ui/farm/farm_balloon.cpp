@@ -12,7 +12,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<FarmBalloon>().Call<&FarmBalloon::Wave>("Wave");
+static const auto known = KnownType<FarmBalloon>().Call<&FarmBalloon::Wave>();
 
 void FarmBalloon::Created() { m_home = object().Get<Rect>()->Position(); }
 

@@ -41,22 +41,22 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<InGameUI>()
-                       .Call<&InGameUI::OnFarmIndicatorClick>("OnFarmIndicatorClick")
-                       .Call<&InGameUI::OnSettingsButtonLogic>("OnSettingsButtonLogic")
-                       .Call<&InGameUI::OnInventoryButtonLogic>("OnInventoryButtonLogic")
-                       .Call<&InGameUI::OnLootboxButtonLogic>("OnLootboxButtonLogic")
-                       .Call<&InGameUI::OnBuildButtonLogic>("OnBuildButtonLogic")
-                       .Call<&InGameUI::OnShopButtonLogic>("OnShopButtonLogic")
-                       .Call<&InGameUI::OnMapButtonLogic>("OnMapButtonLogic")
-                       .Call<&InGameUI::OnCloseButtonClick>("OnCloseButtonClick")
-                       .Call<&InGameUI::OnFarmersLeagueButtonClick>("OnFarmersLeagueButtonClick")
-                       .Call<&InGameUI::OnQuestLogButtonLogic>("OnQuestLogButtonLogic")
-                       .Call<&InGameUI::OnAchievementButtonLogic>("OnAchievementButtonLogic")
-                       .Call<&InGameUI::OnHomeButtonLogic>("OnHomeButtonLogic")
-                       .Call<&InGameUI::OnFarmOverviewButtonClick>("OnFarmOverviewButtonClick")
-                       .Call<&InGameUI::OnSpinTheWheelButtonClick>("OnSpinTheWheelButtonClick")
-                       .Call<&InGameUI::OnSpecialOfferButtonClick>("OnSpecialOfferButtonClick")
-                       .Call<&InGameUI::CancelBuildingState>("CancelBuildingState");
+                       .Call<&InGameUI::OnFarmIndicatorClick>()
+                       .Call<&InGameUI::OnSettingsButtonLogic>()
+                       .Call<&InGameUI::OnInventoryButtonLogic>()
+                       .Call<&InGameUI::OnLootboxButtonLogic>()
+                       .Call<&InGameUI::OnBuildButtonLogic>()
+                       .Call<&InGameUI::OnShopButtonLogic>()
+                       .Call<&InGameUI::OnMapButtonLogic>()
+                       .Call<&InGameUI::OnCloseButtonClick>()
+                       .Call<&InGameUI::OnFarmersLeagueButtonClick>()
+                       .Call<&InGameUI::OnQuestLogButtonLogic>()
+                       .Call<&InGameUI::OnAchievementButtonLogic>()
+                       .Call<&InGameUI::OnHomeButtonLogic>()
+                       .Call<&InGameUI::OnFarmOverviewButtonClick>()
+                       .Call<&InGameUI::OnSpinTheWheelButtonClick>()
+                       .Call<&InGameUI::OnSpecialOfferButtonClick>()
+                       .Call<&InGameUI::CancelBuildingState>();
 
 bool IsWheelAllowed() { return GoogleMobileAdsManager::Instance->SpinningWheelIsAllowed(); }
 bool IsLockedForOffers() { return GameDataManager::Instance->LockedForInitOffer; }

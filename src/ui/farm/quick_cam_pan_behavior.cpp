@@ -17,9 +17,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<QuickCamPanBehavior> known = KnownType<QuickCamPanBehavior>()
-                                                        .Call<&QuickCamPanBehavior::JumpLeft>("JumpLeft")
-                                                        .Call<&QuickCamPanBehavior::JumpRight>("JumpRight");
+static const KnownType<QuickCamPanBehavior> known =
+    KnownType<QuickCamPanBehavior>().Call<&QuickCamPanBehavior::JumpLeft>().Call<&QuickCamPanBehavior::JumpRight>();
 
 namespace {
 

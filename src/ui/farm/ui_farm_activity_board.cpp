@@ -18,8 +18,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<UI_FarmActivityBoard>().Call<&UI_FarmActivityBoard::OpenCertificate>("OpenCertificate");
+static const auto known = KnownType<UI_FarmActivityBoard>().Call<&UI_FarmActivityBoard::OpenCertificate>();
 
 void UI_FarmActivityBoard::Shown() {
     constexpr int SmallHerd = 6;

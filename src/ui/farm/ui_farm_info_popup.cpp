@@ -16,7 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<UI_FarmInfoPopup>().Call<&UI_FarmInfoPopup::OnPetButtonClick>("OnPetButtonClick");
+static const auto known = KnownType<UI_FarmInfoPopup>().Call<&UI_FarmInfoPopup::OnPetButtonClick>();
 
 void UI_FarmInfoPopup::Shown() {
     updateBaseHappiness();

@@ -34,15 +34,15 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_Settings>()
-                       .Call<&UI_Settings::OnTermsOfServiceButtonClick>("OnTermsOfServiceButtonClick")
-                       .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
-                       .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
-                       .Call<&UI_Settings::OnLoginWithFacebookButtonClick>("OnLoginWithFacebookButtonClick")
-                       .Call<&UI_Settings::OpenFriendList>("OpenFriendList")
-                       .Call<&UI_Settings::FlagToDeleted>("FlagToDeleted")
-                       .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
-                       .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
-                       .Call<&UI_Settings::CheckedToDelete>("CheckedToDelete");
+                       .Call<&UI_Settings::OnTermsOfServiceButtonClick>()
+                       .Call<&UI_Settings::OnPrivacyPolictyButtonClick>()
+                       .Call<&UI_Settings::OnSupportButtonClick>()
+                       .Call<&UI_Settings::OnLoginWithFacebookButtonClick>()
+                       .Call<&UI_Settings::OpenFriendList>()
+                       .Call<&UI_Settings::FlagToDeleted>()
+                       .Call<&UI_Settings::FlagToDeleted2>()
+                       .Call<&UI_Settings::CancelDeletion>()
+                       .Call<&UI_Settings::CheckedToDelete>();
 const KnownType<LanguageChangeWindow> knownLanguages;
 
 const PanelEvent<UI_Director> opens(EventName::OpenSettingsUI, &UI_Director::SettingsUIPanel);

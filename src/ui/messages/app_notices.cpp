@@ -17,16 +17,13 @@ using namespace engine;
 namespace {
 
 const auto knownVersion = KnownType<UI_VersionInformation>()
-                              .Call<&UI_VersionInformation::GoToStore>("GoToStore")
-                              .Call<&UI_VersionInformation::CloseAndContinue>("CloseAndContinue");
-const auto knownReview = KnownType<UI_ReviewAppPanel>()
-                             .Call<&UI_ReviewAppPanel::GoToReview>("GoToReview")
-                             .Call<&UI_ReviewAppPanel::CloseAndContinue>("CloseAndContinue");
-const auto knownTerms = KnownType<UI_AcceptTOS>()
-                            .Call<&UI_AcceptTOS::OnAcceptButtonClick>("OnAcceptButtonClick")
-                            .Call<&UI_AcceptTOS::ReadTerms>("ReadTerms");
-const auto knownReturn =
-    KnownType<UI_AcceptToUnflagDeletion>().Call<&UI_AcceptToUnflagDeletion::OnAcceptButtonClick>("OnAcceptButtonClick");
+                              .Call<&UI_VersionInformation::GoToStore>()
+                              .Call<&UI_VersionInformation::CloseAndContinue>();
+const auto knownReview =
+    KnownType<UI_ReviewAppPanel>().Call<&UI_ReviewAppPanel::GoToReview>().Call<&UI_ReviewAppPanel::CloseAndContinue>();
+const auto knownTerms =
+    KnownType<UI_AcceptTOS>().Call<&UI_AcceptTOS::OnAcceptButtonClick>().Call<&UI_AcceptTOS::ReadTerms>();
+const auto knownReturn = KnownType<UI_AcceptToUnflagDeletion>().Call<&UI_AcceptToUnflagDeletion::OnAcceptButtonClick>();
 
 const PanelEvent<UI_Director> version(EventName::OpenVersionPanel, [](UI_Director& ui, int state) {
     ui.VersionInformationPopupPanel->init(state);

@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_InfoPopupPanel>().Call<&UI_InfoPopupPanel::PressedButton>("PressedButton");
+const auto known = KnownType<UI_InfoPopupPanel>().Call<&UI_InfoPopupPanel::PressedButton>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.InfoPopupPanel);

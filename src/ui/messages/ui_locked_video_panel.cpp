@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_LockedVideoPanel>().Call<&UI_LockedVideoPanel::CompleteVideo>("CompleteVideo");
+const auto known = KnownType<UI_LockedVideoPanel>().Call<&UI_LockedVideoPanel::CompleteVideo>();
 
 /// It lies over all panels and is none of them: whoever has sent the player here is still there afterwards.
 template <class Navigator>

@@ -41,19 +41,19 @@ using Panel = UI_MessagePanel;
 namespace {
 
 const auto known = KnownType<Panel>()
-                       .Call<&Panel::Submit>("Submit")
-                       .Call<&Panel::BuyRessource>("BuyRessource")
-                       .Call<&Panel::GoToSource>("GoToSource")
-                       .Call<&Panel::GoToStorage>("GoToStorage")
-                       .Call<&Panel::GoToOffice>("GoToOffice")
-                       .Call<&Panel::GoToLivingQuater>("GoToLivingQuater")
-                       .Call<&Panel::GoToShearing>("GoToShearing")
-                       .Call<&Panel::GoToSpindle>("GoToSpindle")
-                       .Call<&Panel::GoToStable>("GoToStable")
-                       .Call<&Panel::GoToUnconnected>("GoToUnconnected")
-                       .Call<&Panel::GoToWorldShop>("GoToWorldShop")
-                       .Call<&Panel::GoToDecoRecyle>("GoToDecoRecyle")
-                       .Call<&Panel::GotoRearrangeFarm>("GotoRearrangeFarm");
+                       .Call<&Panel::Submit>()
+                       .Call<&Panel::BuyRessource>()
+                       .Call<&Panel::GoToSource>()
+                       .Call<&Panel::GoToStorage>()
+                       .Call<&Panel::GoToOffice>()
+                       .Call<&Panel::GoToLivingQuater>()
+                       .Call<&Panel::GoToShearing>()
+                       .Call<&Panel::GoToSpindle>()
+                       .Call<&Panel::GoToStable>()
+                       .Call<&Panel::GoToUnconnected>()
+                       .Call<&Panel::GoToWorldShop>()
+                       .Call<&Panel::GoToDecoRecyle>()
+                       .Call<&Panel::GotoRearrangeFarm>();
 
 const PanelEvent<UI_Director> onFarm(EventName::PopupMessage, [](UI_Director& ui, const EventArgs& message) {
     const bool comesFromShopUI = ui.IsOnTop(ui.ShopUIPanel);

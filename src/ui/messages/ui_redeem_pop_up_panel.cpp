@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_RedeemPopUpPanel>().Call<&UI_RedeemPopUpPanel::SubmitNews>("SubmitNews");
+const auto known = KnownType<UI_RedeemPopUpPanel>().Call<&UI_RedeemPopUpPanel::SubmitNews>();
 
 /// Over a talk or a lesson no tap would reach it.
 bool MayBeAnswered(const UI_Director& ui) {

@@ -19,9 +19,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_ValidationPopup>()
-                       .Call<&UI_ValidationPopup::SubmitAction>("SubmitAction")
-                       .Call<&UI_ValidationPopup::SubmitWithAdAction>("SubmitWithAdAction")
-                       .Call<&UI_ValidationPopup::CancelAction>("CancelAction");
+                       .Call<&UI_ValidationPopup::SubmitAction>()
+                       .Call<&UI_ValidationPopup::SubmitWithAdAction>()
+                       .Call<&UI_ValidationPopup::CancelAction>();
 
 template <class Navigator>
 void Ask(Navigator& ui, const EventArgs& args) {

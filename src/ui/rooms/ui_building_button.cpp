@@ -27,7 +27,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<UI_BuildingButton>().Call<&UI_BuildingButton::PressBuild>("PressBuild");
+static const auto known = KnownType<UI_BuildingButton>().Call<&UI_BuildingButton::PressBuild>();
 
 static const KnownType<RoomOnCard> knownCard;
 

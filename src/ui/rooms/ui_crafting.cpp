@@ -34,9 +34,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_Crafting>()
-                       .Call<&UI_Crafting::CompleteOneFillStep>("CompleteOneFillStep")
-                       .Call<&UI_Crafting::CompleteProductWithDiamonds>("CompleteProductWithDiamonds")
-                       .Call<&UI_Crafting::BuyDefaultLevelItem>("BuyDefaultLevelItem");
+                       .Call<&UI_Crafting::CompleteOneFillStep>()
+                       .Call<&UI_Crafting::CompleteProductWithDiamonds>()
+                       .Call<&UI_Crafting::BuyDefaultLevelItem>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.CraftingUIPanel);

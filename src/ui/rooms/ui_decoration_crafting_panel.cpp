@@ -31,10 +31,10 @@ using Panel = UI_DecorationCraftingPanel;
 namespace {
 
 const auto known = KnownType<Panel>()
-                       .Call<&Panel::onCraftButtonClick>("onCraftButtonClick")
-                       .Call<&Panel::onInstantButtonClick>("onInstantButtonClick")
-                       .Call<&Panel::onInterruptButtonClick>("onInterruptButtonClick")
-                       .Call<&Panel::onPickButtonClick>("onPickButtonClick");
+                       .Call<&Panel::onCraftButtonClick>()
+                       .Call<&Panel::onInstantButtonClick>()
+                       .Call<&Panel::onInterruptButtonClick>()
+                       .Call<&Panel::onPickButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenDecorationCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.DecorationCraftingUIPanel);

@@ -21,8 +21,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_OfficeUpgradeRewardPanel>().Call<&UI_OfficeUpgradeRewardPanel::onCloseButtonClick>(
-    "onCloseButtonClick");
+const auto known = KnownType<UI_OfficeUpgradeRewardPanel>().Call<&UI_OfficeUpgradeRewardPanel::onCloseButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenOfficeUpgradeRewardPanel, [](UI_Director& ui) {
     ui.closeUIPanelInstant();

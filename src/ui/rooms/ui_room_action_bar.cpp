@@ -29,9 +29,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_RoomActionBar>()
-                       .Call<&UI_RoomActionBar::OnInfoButtonClick>("OnInfoButtonClick")
-                       .Call<&UI_RoomActionBar::OnProduceButtonClick>("OnProduceButtonClick")
-                       .Call<&UI_RoomActionBar::OnUpgradeButtonClick>("OnUpgradeButtonClick");
+                       .Call<&UI_RoomActionBar::OnInfoButtonClick>()
+                       .Call<&UI_RoomActionBar::OnProduceButtonClick>()
+                       .Call<&UI_RoomActionBar::OnUpgradeButtonClick>();
 
 const PanelEvent<UI_Director> chooses(EventName::UI_SelectRoom, [](UI_Director& ui, const EventArgs& args) {
     const auto room = args.Holds<Shared<Building>>(0) ? args.Value<Shared<Building>>(0) : Shared<Building>();

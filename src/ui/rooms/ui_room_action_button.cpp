@@ -21,7 +21,7 @@ using namespace engine;
 
 static const KnownType<UI_RoomActionButton> button;
 static const KnownType<UI_RoomActionInstantButton> instant;
-static const auto film = KnownType<UI_RoomActionAdSpeedButton>().Call<&UI_RoomActionAdSpeedButton::Watch>("Watch");
+static const auto film = KnownType<UI_RoomActionAdSpeedButton>().Call<&UI_RoomActionAdSpeedButton::Watch>();
 
 void UI_RoomActionButton::setButton(const std::string& buttonName, const std::string& buttonIcon) {
     m_buttonName->SetText(buttonName);

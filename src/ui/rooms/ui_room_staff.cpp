@@ -22,7 +22,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto button = KnownType<UI_RoomStaffButton>().Call<&UI_RoomStaffButton::Press>("Press");
+static const auto button = KnownType<UI_RoomStaffButton>().Call<&UI_RoomStaffButton::Press>();
 static const KnownType<UI_RoomStaff> list;
 
 // --- One place

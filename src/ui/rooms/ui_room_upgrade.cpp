@@ -33,13 +33,13 @@ namespace {
 
 const KnownType<UI_SubupgradeButton> knownButton;
 const auto known = KnownType<UI_RoomUpgrade>()
-                       .Call<&UI_RoomUpgrade::ClosePanel>("ClosePanel")
-                       .Call<&UI_RoomUpgrade::SwitchToRoomUpgrade>("SwitchToRoomUpgrade")
-                       .Call<&UI_RoomUpgrade::UpgradeRoom>("UpgradeRoom")
-                       .Call<&UI_RoomUpgrade::InstantUpgrade>("InstantUpgrade")
-                       .Call<&UI_RoomUpgrade::Subupgrade>("Subupgrade")
-                       .Call<&UI_RoomUpgrade::ShowMaxSlotUpgraded>("ShowMaxSlotUpgraded")
-                       .Call<&UI_RoomUpgrade::ClickOnRoomHQRequirement>("ClickOnRoomHQRequirement");
+                       .Call<&UI_RoomUpgrade::ClosePanel>()
+                       .Call<&UI_RoomUpgrade::SwitchToRoomUpgrade>()
+                       .Call<&UI_RoomUpgrade::UpgradeRoom>()
+                       .Call<&UI_RoomUpgrade::InstantUpgrade>()
+                       .Call<&UI_RoomUpgrade::Subupgrade>()
+                       .Call<&UI_RoomUpgrade::ShowMaxSlotUpgraded>()
+                       .Call<&UI_RoomUpgrade::ClickOnRoomHQRequirement>();
 
 const PanelExample example("UpgradeRoom_V2", [] {
     const auto stable = ExampleRoom("Stable", 1);

@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Shop>().Call<&UI_Shop::ClickOnPremium>("ClickOnPremium");
+const auto known = KnownType<UI_Shop>().Call<&UI_Shop::ClickOnPremium>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenBuildingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.ShopUIPanel->Init(args[0].valueInt, args[0].valueBool);

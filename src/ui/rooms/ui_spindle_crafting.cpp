@@ -26,9 +26,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_SpindleCrafting>()
-                       .Call<&UI_SpindleCrafting::ClickOnCraft>("ClickOnCraft")
-                       .Call<&UI_SpindleCrafting::InstantAllClick>("InstantAllClick")
-                       .Call<&UI_SpindleCrafting::PressInfoButton>("PressInfoButton");
+                       .Call<&UI_SpindleCrafting::ClickOnCraft>()
+                       .Call<&UI_SpindleCrafting::InstantAllClick>()
+                       .Call<&UI_SpindleCrafting::PressInfoButton>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenSpindleCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.SpindleUIPanel);

@@ -27,11 +27,11 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_UpgradeRoomPanel>()
-                       .Call<&UI_UpgradeRoomPanel::onUpgradeButtonClick>("onUpgradeButtonClick")
-                       .Call<&UI_UpgradeRoomPanel::onInstantButtonClick>("onInstantButtonClick")
-                       .Call<&UI_UpgradeRoomPanel::onImproveButtonClick>("onImproveButtonClick")
-                       .Call<&UI_UpgradeRoomPanel::ClickOnNeed>("ClickOnNeed")
-                       .Call<&UI_UpgradeRoomPanel::ClickOnGotoButton>("ClickOnGotoButton");
+                       .Call<&UI_UpgradeRoomPanel::onUpgradeButtonClick>()
+                       .Call<&UI_UpgradeRoomPanel::onInstantButtonClick>()
+                       .Call<&UI_UpgradeRoomPanel::onImproveButtonClick>()
+                       .Call<&UI_UpgradeRoomPanel::ClickOnNeed>()
+                       .Call<&UI_UpgradeRoomPanel::ClickOnGotoButton>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UpgradeRoomPanel->init(args.Value<Shared<Building>>(0));

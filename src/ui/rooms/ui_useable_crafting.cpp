@@ -35,10 +35,8 @@ using Manager = BaseRessourcesManager;
 
 namespace {
 
-const auto known = KnownType<Panel>()
-                       .Call<&Panel::ClickOnCraft>("ClickOnCraft")
-                       .Call<&Panel::InstantAllClick>("InstantAllClick")
-                       .Call<&Panel::PressInfoButton>("PressInfoButton");
+const auto known =
+    KnownType<Panel>().Call<&Panel::ClickOnCraft>().Call<&Panel::InstantAllClick>().Call<&Panel::PressInfoButton>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenUseablesCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UseablesCraftingPanel->initUsableCrafting(args.Value<Shared<Building>>(0));

@@ -27,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_KitchenMinigame>().Call<&UI_KitchenMinigame::ClaimFood>("ClaimFood");
+const auto known = KnownType<UI_KitchenMinigame>().Call<&UI_KitchenMinigame::ClaimFood>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenKitchenPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.KitchenPanel);

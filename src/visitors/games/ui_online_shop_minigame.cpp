@@ -31,7 +31,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_OnlineShopMinigame>().Call<&UI_OnlineShopMinigame::ClaimGold>("ClaimGold");
+const auto known = KnownType<UI_OnlineShopMinigame>().Call<&UI_OnlineShopMinigame::ClaimGold>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenOnlineShopPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.OnlineShopPanel);

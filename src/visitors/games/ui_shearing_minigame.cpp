@@ -31,8 +31,8 @@ namespace {
 
 const KnownType<ColliderPartElement> parts;
 const auto known = KnownType<UI_ShearingMinigame>()
-                       .Call<&UI_ShearingMinigame::ClaimShearedWool>("ClaimShearedWool")
-                       .Call<&UI_ShearingMinigame::CloseAndClaimPanel>("CloseAndClaimPanel");
+                       .Call<&UI_ShearingMinigame::ClaimShearedWool>()
+                       .Call<&UI_ShearingMinigame::CloseAndClaimPanel>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaShearingPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.AlpacaShearingPanel);

@@ -25,9 +25,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_SpinTheWheel>()
-                       .Call<&UI_SpinTheWheel::StartAdButton>("StartAdButton")
-                       .Call<&UI_SpinTheWheel::StartWheel>("StartWheel");
+const auto known =
+    KnownType<UI_SpinTheWheel>().Call<&UI_SpinTheWheel::StartAdButton>().Call<&UI_SpinTheWheel::StartWheel>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenSpinTheWheelUI,
                                     [](UI_Director& ui) { ui.Open(ui.SpinTheWheelPanel); });

@@ -22,10 +22,9 @@ namespace tundrel {
 using namespace engine;
 using enum ExternalProcess;
 
-static const auto known =
-    KnownType<HikeButtonBehavior>()
-        .Call<&HikeButtonBehavior::OnClickLogic>("OnClickLogic")
-        .Call<&HikeButtonBehavior::ClaimRewardAndResetHikeButton>("ClaimRewardAndResetHikeButton");
+static const auto known = KnownType<HikeButtonBehavior>()
+                              .Call<&HikeButtonBehavior::OnClickLogic>()
+                              .Call<&HikeButtonBehavior::ClaimRewardAndResetHikeButton>();
 
 std::string HikeButtonBehavior::GetFormatedTime(int seconds) {
     const int days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60, rest = seconds % 60;

@@ -32,7 +32,7 @@ using namespace engine;
 namespace {
 
 const KnownType<SingleHikeBehavior> known;
-const auto knownSwitch = KnownType<WaypointSwitchButton>().Call<&WaypointSwitchButton::SwitchWay>("SwitchWay");
+const auto knownSwitch = KnownType<WaypointSwitchButton>().Call<&WaypointSwitchButton::SwitchWay>();
 
 constexpr float BesideTheStones = 22;  // she walks a little nearer than they lie
 constexpr Vec2 BelowTheFork{30, 58}, OverTheGoal{0, -376};

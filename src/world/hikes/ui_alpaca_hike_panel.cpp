@@ -26,8 +26,8 @@ using enum ExternalProcess;
 namespace {
 
 const auto known = KnownType<UI_AlpacaHikePanel>()
-                       .Call<&UI_AlpacaHikePanel::OnStartHikeButtonClick>("OnStartHikeButtonClick")
-                       .Call<&UI_AlpacaHikePanel::cancelAlpacaSelection>("cancelAlpacaSelection");
+                       .Call<&UI_AlpacaHikePanel::OnStartHikeButtonClick>()
+                       .Call<&UI_AlpacaHikePanel::cancelAlpacaSelection>();
 
 /// Nothing else opens it.
 const PanelExample example("AlpacaHike", [] {

@@ -34,9 +34,7 @@ namespace {
 
 const KnownType<UI_HikeNavButton> knownTab;
 const KnownType<UIAlpacaHikeButton> knownAlpaca;
-const auto known = KnownType<UI_Hike>()
-                       .Call<&UI_Hike::OnCloseButtonClick>("OnCloseButtonClick")
-                       .Call<&UI_Hike::OnStartHikeButtonClick>("OnStartHikeButtonClick");
+const auto known = KnownType<UI_Hike>().Call<&UI_Hike::OnCloseButtonClick>().Call<&UI_Hike::OnStartHikeButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaHikeUI_V2, [](UI_Director& ui) {
     ui.closeAllOpenPanels();

@@ -51,7 +51,7 @@ public:
 
     BOOST_DESCRIBE_CLASS(Legs, (Component), (Height, Face, Tint), (), ())
 };
-const auto s_legs = KnownType<Legs>("TestLegs").Call<&Legs::Begin>("Begin").Call<&Legs::Step>("Step");
+const auto s_legs = KnownType<Legs>("TestLegs").Call<&Legs::Begin>().Call<&Legs::Step>();
 
 struct AnimatorTest : testing::Test {
     Object& top = Object::Make("Alpaca");

@@ -49,7 +49,7 @@ public:
     void Sell() { ++sold; }
     int sold = 0;
 };
-const auto s_shop = KnownType<Shop>("TestShop").Call<&Shop::Sell>("Sell");
+const auto s_shop = KnownType<Shop>("TestShop").Call<&Shop::Sell>();
 
 TEST(Button, WhatTheLayoutWiredStays) {
     Stage stage(R"(<object name='Shop'><Rect/><TestShop/>

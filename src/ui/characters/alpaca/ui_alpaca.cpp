@@ -47,15 +47,15 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_Alpaca>()
-                       .Call<&UI_Alpaca::OnColorButtonClick>("OnColorButtonClick")
-                       .Call<&UI_Alpaca::OnInstantButtonClick>("OnInstantButtonClick")
-                       .Call<&UI_Alpaca::OnSellButtonClick>("OnSellButtonClick")
-                       .Call<&UI_Alpaca::UnlockAlpacaSlot>("UnlockAlpacaSlot")
-                       .Call<&UI_Alpaca::ClickOnEquipmentSlot>("ClickOnEquipmentSlot")
-                       .Call<&UI_Alpaca::OnPowerButtonClick>("OnPowerButtonClick")
-                       .Call<&UI_Alpaca::OnAbilityButtonClick>("OnAbilityButtonClick")
-                       .Call<&UI_Alpaca::GiveAlpacaPowerToken>("GiveAlpacaPowerToken")
-                       .Call<&UI_Alpaca::PressedMaxInfuse>("PressedMaxInfuse");
+                       .Call<&UI_Alpaca::OnColorButtonClick>()
+                       .Call<&UI_Alpaca::OnInstantButtonClick>()
+                       .Call<&UI_Alpaca::OnSellButtonClick>()
+                       .Call<&UI_Alpaca::UnlockAlpacaSlot>()
+                       .Call<&UI_Alpaca::ClickOnEquipmentSlot>()
+                       .Call<&UI_Alpaca::OnPowerButtonClick>()
+                       .Call<&UI_Alpaca::OnAbilityButtonClick>()
+                       .Call<&UI_Alpaca::GiveAlpacaPowerToken>()
+                       .Call<&UI_Alpaca::PressedMaxInfuse>();
 
 template <class Navigator>
 void OpenSheet(Navigator& ui, const EventArgs& args) {

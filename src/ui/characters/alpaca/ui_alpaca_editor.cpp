@@ -35,8 +35,8 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_AlpacaEditor>()
-                       .Call<&UI_AlpacaEditor::OnRevertButtonClick>("OnRevertButtonClick")
-                       .Call<&UI_AlpacaEditor::BuyAndApplyReskin>("BuyAndApplyReskin");
+                       .Call<&UI_AlpacaEditor::OnRevertButtonClick>()
+                       .Call<&UI_AlpacaEditor::BuyAndApplyReskin>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaEditingPanel, [](UI_Director& ui, const EventArgs& args) {
     ui.closeUIPanelInstant();

@@ -29,9 +29,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_AlpacaGear>()
-                       .Call<&UI_AlpacaGear::InfuseItem>("InfuseItem")
-                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick")
-                       .Call<&UI_AlpacaGear::OnInfoButtonClick>("OnInfoButtonClick");
+                       .Call<&UI_AlpacaGear::InfuseItem>()
+                       .Call<&UI_AlpacaGear::onCloseClick>()
+                       .Call<&UI_AlpacaGear::OnInfoButtonClick>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.AlpacaGearPanel);

@@ -45,12 +45,12 @@ namespace {
 
 const KnownType<AlpacaBuyPreviewCard> card;
 const auto known = KnownType<UI_AuctionHousePanel>()
-                       .Call<&UI_AuctionHousePanel::OnShopButtonClick>("OnShopButtonClick")
-                       .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
-                       .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
-                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds")
-                       .Call<&UI_AuctionHousePanel::OnAuctionTicketIconClick>("OnAuctionTicketIconClick");
-const auto bow = KnownType<UI_AuctionAnimationPanel>().Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
+                       .Call<&UI_AuctionHousePanel::OnShopButtonClick>()
+                       .Call<&UI_AuctionHousePanel::OnSellButtonClick>()
+                       .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>()
+                       .Call<&UI_AuctionHousePanel::RefreshByAds>()
+                       .Call<&UI_AuctionHousePanel::OnAuctionTicketIconClick>();
+const auto bow = KnownType<UI_AuctionAnimationPanel>().Call<&UI_AuctionAnimationPanel::Confirm>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenAuctionHouseUI, [](UI_Director& ui, const EventArgs& args) {
     ui.closeAllOpenPanels();

@@ -32,8 +32,7 @@ using namespace engine;
 namespace {
 
 const KnownType<UI_BreedingPanel> nest;
-const auto newborn =
-    KnownType<UI_BreedingResultPanel>().Call<&UI_BreedingResultPanel::OnSubmitButtonClick>("OnSubmitButtonClick");
+const auto newborn = KnownType<UI_BreedingResultPanel>().Call<&UI_BreedingResultPanel::OnSubmitButtonClick>();
 
 const PanelEvent<UI_Director> opensNest(EventName::PopupBreeding, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.BreedingUIPanel);

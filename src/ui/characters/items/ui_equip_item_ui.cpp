@@ -32,9 +32,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_EquipItemUI>()
-                       .Call<&UI_EquipItemUI::SwapSlots>("SwapSlots")
-                       .Call<&UI_EquipItemUI::UnequipSlot>("UnequipSlot")
-                       .Call<&UI_EquipItemUI::ClickOnGear>("ClickOnGear");
+                       .Call<&UI_EquipItemUI::SwapSlots>()
+                       .Call<&UI_EquipItemUI::UnequipSlot>()
+                       .Call<&UI_EquipItemUI::ClickOnGear>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenEquipItemUI, [](UI_Director& ui, const EventArgs& args) {
     ui.EquipItemPanel->init(args);

@@ -28,9 +28,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_Inventory>()
-                       .Call<&UI_Inventory::EnableRecycling>("EnableRecycling")
-                       .Call<&UI_Inventory::recycleSelectedItems>("recycleSelectedItems");
+const auto known =
+    KnownType<UI_Inventory>().Call<&UI_Inventory::EnableRecycling>().Call<&UI_Inventory::recycleSelectedItems>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenInventoryUI, [](UI_Director& ui, int tab) {
     ui.InventoryUIPanel->OnFilterButtonClick(tab, false);

@@ -37,10 +37,10 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_Item>()
-                       .Call<&UI_Item::SalvageObject>("SalvageObject")
-                       .Call<&UI_Item::OnEquipButtonClick>("OnEquipButtonClick")
-                       .Call<&UI_Item::OpenObject>("OpenObject")
-                       .Call<&UI_Item::ClickOnGear>("ClickOnGear");
+                       .Call<&UI_Item::SalvageObject>()
+                       .Call<&UI_Item::OnEquipButtonClick>()
+                       .Call<&UI_Item::OpenObject>()
+                       .Call<&UI_Item::ClickOnGear>();
 
 /// Beside a list one thing after the other is looked at.
 template <class Navigator>

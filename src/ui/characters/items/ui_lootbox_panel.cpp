@@ -25,9 +25,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_LootboxPanel>()
-                       .Call<&UI_LootboxPanel::OpenObject>("OpenObject")
-                       .Call<&UI_LootboxPanel::OpenMultiple>("OpenMultiple");
+const auto known =
+    KnownType<UI_LootboxPanel>().Call<&UI_LootboxPanel::OpenObject>().Call<&UI_LootboxPanel::OpenMultiple>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenLootboxUI, &UI_Director::LootboxPanel);
 

@@ -41,8 +41,8 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_OpenRewardPanel>()
-                       .Call<&UI_OpenRewardPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds")
-                       .Call<&UI_OpenRewardPanel::Finish>("Finish");
+                       .Call<&UI_OpenRewardPanel::ClaimLockedRewardByAds>()
+                       .Call<&UI_OpenRewardPanel::Finish>();
 
 /// A second present takes the place of the first.
 const PanelEvent<UI_Director> opens(EventName::OpenRewardPanel, [](UI_Director& ui, const EventArgs& args) {

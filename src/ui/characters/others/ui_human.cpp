@@ -39,9 +39,9 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_Human>()
-                       .Call<&UI_Human::OnFireButtonClick>("OnFireButtonClick")
-                       .Call<&UI_Human::OnPowerButtonClick>("OnPowerButtonClick")
-                       .Call<&UI_Human::OnLockedInventoryButtonClick>("OnLockedInventoryButtonClick");
+                       .Call<&UI_Human::OnFireButtonClick>()
+                       .Call<&UI_Human::OnPowerButtonClick>()
+                       .Call<&UI_Human::OnLockedInventoryButtonClick>();
 
 template <class Navigator>
 void OpenSheet(Navigator& ui, const EventArgs& args) {

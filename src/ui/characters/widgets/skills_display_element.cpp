@@ -8,8 +8,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<SkillsDisplayElement>().Call<&SkillsDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
+static const auto known = KnownType<SkillsDisplayElement>().Call<&SkillsDisplayElement::OnInfoButtonClick>();
 
 static const char* KeyOf(SkillsDisplayElement::Skill skill) {
     static constexpr const char* Keys[] = {"Trading", "Coin", "Food", "Wood", "Metal", "Wool"};

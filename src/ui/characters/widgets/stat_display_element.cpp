@@ -14,8 +14,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto element =
-    KnownType<StatDisplayElement>().Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
+static const auto element = KnownType<StatDisplayElement>().Call<&StatDisplayElement::OnInfoButtonClick>();
 static const KnownType<StatList> list;
 
 // --- One

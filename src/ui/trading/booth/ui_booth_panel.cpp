@@ -34,9 +34,8 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_BoothPanel>()
-                       .Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick")
-                       .Call<&UI_BoothPanel::PressonGoldenInfo>("PressonGoldenInfo");
+const auto known =
+    KnownType<UI_BoothPanel>().Call<&UI_BoothPanel::OnPowerButtonClick>().Call<&UI_BoothPanel::PressonGoldenInfo>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));

@@ -23,8 +23,8 @@ using namespace engine;
 
 // After the match, which knows by then what it will be.
 static const auto known = KnownType<UI_Trading>({.order = 10})
-                              .Call<&UI_Trading::TimeScaleButtonLogic>("TimeScaleButtonLogic")
-                              .Call<&UI_Trading::CombatLogToggleButtonLogic>("CombatLogToggleButtonLogic");
+                              .Call<&UI_Trading::TimeScaleButtonLogic>()
+                              .Call<&UI_Trading::CombatLogToggleButtonLogic>();
 
 bool UI_Trading::IsEndless() { return GameDataManager::Instance->TradingType == TradingType::Endless; }
 

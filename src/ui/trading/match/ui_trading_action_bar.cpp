@@ -20,8 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<UI_TradingActionBar>().Call<&UI_TradingActionBar::PressPremiumUseable>("PressPremiumUseable");
+static const auto known = KnownType<UI_TradingActionBar>().Call<&UI_TradingActionBar::PressPremiumUseable>();
 
 void UI_TradingActionBar::Shown() {
     KVREventManager::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);

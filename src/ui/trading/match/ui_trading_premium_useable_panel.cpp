@@ -25,8 +25,8 @@ namespace tundrel {
 using namespace engine;
 
 static const auto known = KnownType<UI_TradingPremiumUseablePanel>()
-                              .Call<&UI_TradingPremiumUseablePanel::BuyPremiumUseable>("BuyPremiumUseable")
-                              .Call<&UI_TradingPremiumUseablePanel::closePanel>("closePanel");
+                              .Call<&UI_TradingPremiumUseablePanel::BuyPremiumUseable>()
+                              .Call<&UI_TradingPremiumUseablePanel::closePanel>();
 static const PanelEvent<UI_DirectorTrading> opens(EventName::OpenPremiumUseable,
                                                   [](UI_DirectorTrading& ui, const EventArgs&) {
                                                       ui.Open(ui.PremiumUseablePanel);

@@ -20,7 +20,7 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known = KnownType<BusRewardElement>().Call<&BusRewardElement::ClaimReward>("ClaimReward");
+static const auto known = KnownType<BusRewardElement>().Call<&BusRewardElement::ClaimReward>();
 
 static constexpr auto NotYetOwned = InventoryOwner::TradingMission;
 

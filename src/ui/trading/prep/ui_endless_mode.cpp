@@ -34,9 +34,7 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_EndlessMode>()
-                       .Call<&UI_EndlessMode::StartMode>("StartMode")
-                       .Call<&UI_EndlessMode::RefillOpen>("RefillOpen");
+const auto known = KnownType<UI_EndlessMode>().Call<&UI_EndlessMode::StartMode>().Call<&UI_EndlessMode::RefillOpen>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenEndlessMode, [](UI_Director& ui) {
     ui.Open(ui.EndlessModePanel);

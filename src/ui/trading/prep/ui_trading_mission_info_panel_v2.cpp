@@ -53,12 +53,12 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_TradingMissionInfoPanel_v2>()
-                       .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
-                       .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
-                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainOurPower>("ExplainOurPower")
-                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainTheirPower>("ExplainTheirPower")
-                       .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>("CloseUseableInvetory")
-                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose");
+                       .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>()
+                       .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>()
+                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainOurPower>()
+                       .Call<&UI_TradingMissionInfoPanel_v2::ExplainTheirPower>()
+                       .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>()
+                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>();
 
 const PanelEvent<UI_Director> opens(EventName::OpenTradingMissionInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.TradingMissionInfoUIPanel->setTradingMissionInfo(args[0].ID, args[0].valueInt, args.Value<TradingLevel>(0));

@@ -40,8 +40,8 @@ using namespace engine;
 namespace {
 
 const auto known = KnownType<UI_TradingResultPanel>()
-                       .Call<&UI_TradingResultPanel::OnExitButtonClick>("OnExitButtonClick")
-                       .Call<&UI_TradingResultPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
+                       .Call<&UI_TradingResultPanel::OnExitButtonClick>()
+                       .Call<&UI_TradingResultPanel::ClaimLockedRewardByAds>();
 
 const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult<UI_DirectorTrading>);
 
