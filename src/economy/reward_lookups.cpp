@@ -1,9 +1,7 @@
 #include "economy/reward_lookups.h"
 
-#include "core/lessons.h"
 #include "data/game_data.h"
 #include "data/row.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/openings.h"
 #include "economy/progress_lookups.h"
 #include "economy/progress_manager.h"

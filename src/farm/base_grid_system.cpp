@@ -7,7 +7,6 @@
 #include "core/save_owners.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/new_farm.h"
 #include "items/inventory.h"
 
 namespace tundrel {

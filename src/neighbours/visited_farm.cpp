@@ -19,7 +19,6 @@
 #include "farm/characters/pet_model.h"
 #include "farm/dress/farm_dress.h"
 #include "farm/dress/style_factory.h"
-#include "farm/new_farm.h"
 #include "farm/rooms/room_comfort.h"
 #include "farm/rooms/room_slot.h"
 #include "farm/rooms/types/booth_showcase_room.h"

@@ -9,7 +9,6 @@
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "core/unbiased_time.h"
-#include "data/feature_lookups.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"

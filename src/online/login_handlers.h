@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/scene/component.h"
-#include "engine/services/partners.h"
 
 namespace tundrel {
 

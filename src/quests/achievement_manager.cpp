@@ -7,7 +7,6 @@
 #include "core/save_owners.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "quests/achievement_measure.h"
 

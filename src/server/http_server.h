@@ -9,7 +9,6 @@
 #include "server/api.h"
 
 struct MHD_Daemon;
-struct MHD_Connection;
 
 namespace tundrel::server {
 

@@ -7,7 +7,6 @@
 #include "core/event_bus.h"
 #include "data/trends.h"
 #include "economy/gamedata_handler.h"
-#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

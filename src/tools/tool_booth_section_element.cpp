@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
-#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"

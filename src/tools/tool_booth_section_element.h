@@ -9,7 +9,6 @@
 
 namespace tundrel {
 
-class BoothSpawn;
 class Tool_ItemElement;
 class Tool_ValueElement;
 

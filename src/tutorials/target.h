@@ -5,7 +5,6 @@
 #include <optional>
 #include <string>
 
-#include "core/lessons.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"

@@ -18,7 +18,6 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "framework/farm_in_sight.h"
-#include "framework/panel_navigator.h"
 #include "items/kinds/character.h"
 #include "tutorials/light_on_map.h"
 #include "tutorials/lit_figures.h"

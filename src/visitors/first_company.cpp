@@ -18,7 +18,6 @@
 #include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/farm_in_sight.h"
-#include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "core/file_based_prefs.h"
 #include "visitors/applicant.h"
 #include "visitors/special_base_event.h"
 

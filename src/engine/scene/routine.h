@@ -10,7 +10,6 @@
 
 namespace engine {
 
-class Component;
 struct Wait;
 struct RoutineState;  // the scheduler's entry of one routine
 

@@ -4,7 +4,6 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scheduler.h"
 #include "engine/scene/tween_state.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <tuple>
 
-#include "engine/base/log.h"
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"

@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/activity_queue_element.h"
 #include "data/ids.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"

@@ -8,7 +8,6 @@
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
 #include "core/unbiased_time.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/resources.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"

@@ -8,7 +8,6 @@
 
 namespace tundrel {
 
-class BaseRoom;
 class Building;
 class Character;
 class Pet;

@@ -26,7 +26,6 @@
 // The farm becomes ready: what was left over goes, what is missing comes, and everybody is shown.
 namespace tundrel {
 
-using engine::Shared;
 using enum InventoryOwner;
 
 namespace {

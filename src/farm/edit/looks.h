@@ -6,8 +6,6 @@
 
 namespace tundrel {
 
-class Building;
-
 /// Equal neighbours share a picture: when one comes or goes, those who lead them draw theirs anew.
 void RefreshLooks(const std::vector<engine::Ref<BaseRoom>>& rooms);
 

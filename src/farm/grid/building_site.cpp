@@ -21,7 +21,6 @@
 // Where a new room may come, and how it is bought there.
 namespace tundrel {
 
-using engine::Shared;
 using SlotSpaces = std::vector<BaseGridSystem::SlotSpace>;
 
 // --- The places

@@ -1,7 +1,6 @@
 #include "items/kinds/alpaca.h"
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca_accessory.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "data/goods.h"
 #include "economy/gamedata_handler.h"

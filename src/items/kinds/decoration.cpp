@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "data/crafting_lookups.h"
 #include "data/item_lookups.h"
 #include "economy/openings.h"

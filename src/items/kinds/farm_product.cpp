@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "data/crafting_lookups.h"
 #include "data/item_lookups.h"
 #include "economy/openings.h"
 #include "items/inventory.h"
-#include "items/item_rolls.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"

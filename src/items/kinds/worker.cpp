@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/kvr_utils.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"

@@ -10,7 +10,6 @@
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
-#include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
 #include "farm/jobs/crafting_behavior.h"

@@ -1,5 +1,4 @@
 #include "core/event_bus.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
 #include "economy/resources.h"

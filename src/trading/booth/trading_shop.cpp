@@ -9,7 +9,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
-#include "items/room_lookups.h"
 #include "trading/match/trading_match.h"
 
 namespace tundrel {

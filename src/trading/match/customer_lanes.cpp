@@ -2,7 +2,6 @@
 
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
-#include "engine/base/numbers.h"
 #include "scenes/item_factory.h"
 #include "trading/match/trading_match.h"
 

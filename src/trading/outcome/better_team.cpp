@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/numbers.h"
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"

@@ -3,7 +3,6 @@
 #include "core/calls.h"
 #include "data/goods.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "farm/base_room.h"
 #include "items/inventory.h"

@@ -11,7 +11,6 @@ namespace tundrel {
 
 class EventArgs;
 class Building;
-class UIAnimator;
 class UI_RoomActionBar;
 
 /// The farm's own interface: what is owned, and the ways to everything else. It lies below all panels and never closes.

@@ -12,7 +12,6 @@
 
 namespace tundrel {
 
-class Item;
 class UI_CraftingQueue;
 class UI_UseableSmallInventoryBehavior;
 

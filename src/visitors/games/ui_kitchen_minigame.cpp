@@ -6,7 +6,6 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "data/products.h"
-#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"

@@ -8,7 +8,6 @@
 
 namespace tundrel {
 
-class TradingSequence;
 struct GeneratingInfoData;
 
 /// Markets of lands left behind that can be played once more today, each against a new rival. The list lies in

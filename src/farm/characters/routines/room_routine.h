@@ -8,9 +8,7 @@
 
 namespace tundrel {
 
-class BaseRoom;
 struct Activity;
-struct RoomKind;
 
 /// A place in a room where one does something for a while, with a RoomAnimationEndpoint that says what.
 class WorkPlace : public PathRoute {

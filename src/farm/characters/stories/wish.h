@@ -7,7 +7,6 @@
 
 namespace tundrel {
 
-class Building;
 class Character;
 
 BOOST_DEFINE_ENUM_CLASS(EmergingStoryType, BetterAtTrading, BetterAtKitchen, BetterAtOnlineShop, BetterAtLumberMill,

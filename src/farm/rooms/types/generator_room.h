@@ -4,8 +4,6 @@
 
 namespace tundrel {
 
-struct RessourceInfoData;
-
 /// Makes food, wood, metal or coins without end, more with good workers. What it made since the last visit follows from
 /// the times when they changed; the rooms of a group are collected as one.
 class GeneratorRoom : public WorkingRoom, public IGenerateable {

@@ -12,7 +12,6 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
-#include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "game/game_data_manager.h"

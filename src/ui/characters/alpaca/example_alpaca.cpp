@@ -5,7 +5,6 @@
 #include "core/lessons.h"
 #include "data/goods.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

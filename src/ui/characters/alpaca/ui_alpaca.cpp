@@ -427,11 +427,7 @@ void UI_Alpaca::OnSellButtonClick() {
     });
 }
 
-void UI_Alpaca::OnPowerButtonClick() {
-    constexpr auto Power = "TradingPowerSummary";
-    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
-            LocaHelper::GetStatDescription(Power));
-}
+void UI_Alpaca::OnPowerButtonClick() { ExplainPower(*m_powerButton->object().Get<Rect>()); }
 
 void UI_Alpaca::OnAbilityButtonClick() {
     Explain(*m_ability->Get<Rect>(), m_abilityName->GetText(), m_abilityText->GetText());

@@ -170,11 +170,7 @@ void UI_Human::ShowSlots() {
 
 // --- What its buttons do
 
-void UI_Human::OnPowerButtonClick() {
-    constexpr auto Power = "TradingPowerSummary";
-    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
-            LocaHelper::GetStatDescription(Power));
-}
+void UI_Human::OnPowerButtonClick() { ExplainPower(*m_powerButton->object().Get<Rect>()); }
 
 void UI_Human::OnLockedInventoryButtonClick() { TellInPanel("LockedHumanWareSlot"); }
 

@@ -15,7 +15,6 @@ class Alpaca;
 class EventArgs;
 class Item;
 struct LookStats;
-class Pet;
 class Worker;
 
 /// Somebody before a camera of his own, alive and larger than on the farm; the RawImage beside it shows him. Whoever is

@@ -9,5 +9,6 @@ namespace tundrel {
 /// Says in a small paper what a picture or a number means.
 void Explain(engine::Rect& thing, const std::string& title, const std::string& words,
              UI_InfoPopupPanel::AnchorDirection side = UI_InfoPopupPanel::AnchorDirection::BottomAnchored);
+void ExplainPower(engine::Rect& number);  ///< the trading power of somebody or of the booth
 
 }  // namespace tundrel

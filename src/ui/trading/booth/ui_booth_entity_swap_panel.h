@@ -11,7 +11,6 @@
 
 namespace tundrel {
 
-class Building;
 class Character;
 class UI_BoothEntitySwapPanel;
 

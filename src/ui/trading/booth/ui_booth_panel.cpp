@@ -182,11 +182,7 @@ void UI_BoothPanel::setTradingPowerText() {
     m_powerText->SetText(BaseRessourcesManager::RessourceFormating(power));
 }
 
-void UI_BoothPanel::OnPowerButtonClick() {
-    constexpr auto Power = "TradingPowerSummary";
-    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
-            LocaHelper::GetStatDescription(Power));
-}
+void UI_BoothPanel::OnPowerButtonClick() { ExplainPower(*m_powerButton->object().Get<Rect>()); }
 
 void UI_BoothPanel::PressonGoldenInfo() {
     Explain(*GoldenInfo->Get<Rect>(), LocaHelper::GetSingleWord("GoldenShine"),

@@ -7,7 +7,6 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "scenes/item_factory.h"
-#include "ui/trading/match/ui_trading_action_bar.h"
 
 namespace tundrel {
 

@@ -29,7 +29,6 @@
 #include "trading/data/trading_balance_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
-#include "ui/messages/ui_validation_popup.h"
 #include "ui/trading/team_portrait.h"
 #include "ui/ui_director_trading.h"
 
