@@ -85,6 +85,7 @@ public:
     bool InitIsReady = false;   // and are seen
     bool AllMeshedArePlaced() const { return InitIsReady; }
     std::vector<engine::Shared<Building>> GetBuildingProcesses() const;  ///< what is being built or upgraded
+    bool AreBuildersBusy() const { return int(GetBuildingProcesses().size()) >= MaxBuildingProcesses; }
 
     // The land: grid/land.cpp
     void GrowArea(BuildingType side, int columns);

@@ -121,6 +121,7 @@ void Trading::UseUseable(const EventArgs& args) {
     auto& left = tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
     const auto used = std::ranges::find(left, args[0].valueString, &TradingUseableElement::Name);
     if (used != left.end()) left.erase(used);
+    if (WaitsForTrick()) triggerTutorial = TradingTutorialManager::ChooseFor(Type(), left);
 }
 
 void Trading::UseAbility(const EventArgs& args) {
@@ -196,14 +197,17 @@ void Trading::FirstOnStage() {
     if (triggerTutorial == FirstMatch || triggerTutorial == DuckPond) Teach(triggerTutorial);
 }
 
+bool Trading::WaitsForTrick() const {
+    using enum TradingTutorialManager::Place;
+    return triggerTutorial == FirstMegaphone || triggerTutorial == FirstTreats;
+}
+
 void Trading::SecondPassed() {
     using enum TradingTutorialManager::Place;
     constexpr int PointsBeforeEnd = 3;
     const bool isNearlyWon = PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd;
-    const bool hasTrick = triggerTutorial == FirstMegaphone || triggerTutorial == FirstTreats;
-    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()) ||
-        (hasTrick && CanUseUseable && IsTrickNeeded()))
-        Teach(triggerTutorial);
+    const bool isNeeded = (triggerTutorial == Megaphone && isNearlyWon) || (WaitsForTrick() && IsTrickNeeded());
+    if ((isNeeded && CanUseUseable) || (triggerTutorial == BusRush && IsEndless())) Teach(triggerTutorial);
 }
 
 }  // namespace tundrel

@@ -44,6 +44,7 @@ private:
     void UseUseable(const EventArgs& args);
     void UseAbility(const EventArgs& args);
     void Teach(int tutorial);
+    bool WaitsForTrick() const;  // the lesson, until one would help
 
     // What the match tells
     void Announce(EventName event) override;

@@ -143,6 +143,11 @@ Act Drag(People who, std::string room) {
     };
 }
 
+Act ChoosePlace(int grid, engine::Vec2 cell, int catalogue) {
+    const auto hasLeft = [] { return BaseGridSystem::Instance->baseState != BaseState::Building; };
+    return Together({Until(hasLeft, catalogue), Press(FreeCell(grid, cell)), Await(Trigger::PLACEDROOM)});
+}
+
 Act AlsoAllow(Target target) {
     return [=](Step& step) { step.allowed.push_back(target); };
 }

@@ -59,6 +59,9 @@ Act GoToTask();                       ///< of the task that is chosen
 Act ClaimTask(std::string key = {});  ///< the present of this one, such as "COLLECT-Wool", or of the only one
 bool IsTaskOpen(const std::string& key);
 
+/// For the room that he has chosen. Whoever leaves that by a tap beside it goes back to the row of the catalogue.
+Act ChoosePlace(int grid, engine::Vec2 cell, int catalogue);
+
 Act AlsoAllow(Target target);  ///< without light
 
 // --- What ends the row, and which one is next

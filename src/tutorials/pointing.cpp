@@ -11,6 +11,7 @@
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
+#include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
@@ -127,7 +128,7 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     if (!panels) return true;
     LockAll();
     m_now = {};
-    m_isLost = step.isLost;
+    m_isCarrying = DynamicManager::Instance && DynamicManager::Instance->IsDragging();
     m_isOnTheWay = step.ways > 0;
     for (const auto& pointer : step.pointers) {
         const bool isToPress = pointer.sentence == 0;
@@ -141,11 +142,23 @@ bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
     const bool hasToDo = step.carrying || std::ranges::count(step.pointers, 0, &Step::Pointer::sentence) > 0;
     const bool isAsked = panels->currentActivePanel && IsAlwaysAllowed(*panels->currentActivePanel);
     const bool isShown = isTalking || !hasToDo || isAsked || !(m_now == Shown{});
-    if (step.isLost) Gate::AllowAll();
     if (m_now == m_shown) return isShown;
     m_shown = m_now;
     Tell();
     return isShown;
+}
+
+std::string Pointing::Touched() const {
+    const auto& pointer = input::GetPointer();
+    const auto isBelow = [&](const Ref<Object>& thing) {
+        const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+        return area && area->Contains(pointer.position);
+    };
+    if (m_isCarrying) return pointer.isUp && isBelow(m_shown.room) ? m_shown.room->Name() : "";
+    if (!pointer.isDown) return "";
+    for (const Light& light : m_shown.lights)
+        if (light.isToPress && isBelow(light.thing)) return light.thing->Name();
+    return isBelow(m_shown.onFarm) ? m_shown.onFarm->Name() : "";
 }
 
 /// For a bubble it is who stands below it: the view keeps to his floor.
@@ -190,7 +203,6 @@ void Pointing::ShowTheWay(const Target& target) {
     for (auto way = target->Way(); way; way = (*way)->Way())
         if (Show(*way, {}, true)) return;
     if (top && panels.HasOpenPanels()) {
-        if (m_isLost) return;  // he helps himself there
         const auto cross = top->object().GetInChildren<UICloseButton>();
         Gate::LockedAllowedUIElement.push_back(cross ? &cross->object() : &top->object());
         m_now.lights.push_back({cross ? &cross->object() : &top->object(), {}, true});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "tutorials/step.h"
@@ -12,6 +13,8 @@ class Pointing {
 public:
     /// False: there is something to do, and it can't be shown just now.
     bool Update(const Step& step, bool isTalking, int sentence);
+    /// What is to be pressed, and is in this frame, or the room that somebody is dropped on, by its name; else empty.
+    std::string Touched() const;
     static void Clear();  ///< all ways are open again, and nothing is pointed at
 
 private:
@@ -43,7 +46,7 @@ private:
     Shown m_shown, m_now;
     engine::Ref<engine::Object> m_meant;  // of several who may be carried
     bool m_isOnTheWay = false;            // the row leads the view itself
-    bool m_isLost = false;
+    bool m_isCarrying = false;
     double m_mayLeadAt = 0;  // the view is on its way until then
     Things m_clear;          // the view has found its place for them,
     double m_standsAt = 0;   // for good from then on

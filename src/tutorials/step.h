@@ -51,7 +51,6 @@ struct Step {
     std::optional<Dialog> talk;                 ///< still to be said
     std::vector<std::function<void()>> toOpen;  ///< panels, as soon as one may open
     std::vector<std::pair<float, Act>> later;   ///< with the seconds that are left
-    bool isLost = false;                        ///< it can't show what is to be done, and locks nothing any more
     int ways = 0;                               ///< of the view, that lead on still; nobody speaks meanwhile
 
     /// Nothing is awaited, and all that it began is done.

@@ -40,6 +40,7 @@ std::optional<SavingPause> s_pause;
 const world::OnReset s_onReset([] {
     s_pause.reset();
     TutorialManager::MayBegin = false;
+    TutorialManager::GivenUp.clear();
 });
 
 /// Lessons in a match leave alone what the farm's record says of a farm's lesson.
@@ -90,8 +91,8 @@ void TutorialManager::InitManager() {
     // A farm from before there were lessons, or one that was opened without them, has had the opening
     for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) SetLearned(Lesson(lesson));
     SetSaveGame();
-    if (ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom))
-        startTutorial(int(Lesson::UpgradeRoom));
+    const bool isOfficeDue = ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom);
+    if (isOfficeDue && !BaseGridSystem::Instance->AreBuildersBusy()) startTutorial(int(Lesson::UpgradeRoom));
     if (Tutorial::Wanted) ShowWanted();
 }
 
@@ -134,7 +135,8 @@ void TutorialManager::startTutorial(int tutID) {
     if (currentSequence || !MayBegin) return;
     if (tutID == -1) tutID = tutorialSave.TutorialIndex + 1;
     const auto* tutorial = Tutorial::Find(Lesson(tutID));
-    if (!tutorial || IsOfMatch(tutorial->lesson) == bool(BaseHandler::Instance) || !Prepare(*tutorial)) return;
+    if (!tutorial || IsOfMatch(tutorial->lesson) == bool(BaseHandler::Instance)) return;
+    if (GivenUp.contains(tutorial->lesson) || !Prepare(*tutorial)) return;
     if (!IsOfMatch(tutorial->lesson)) tutorialSave.TutorialIndex = tutID;
     if (tutorial->pausesSaving) {
         SetSaveGame();
@@ -151,6 +153,10 @@ void TutorialManager::CompleteTutorial() {
     End(plan && (!plan->isLearnt || plan->isLearnt()));
 }
 void TutorialManager::InterruptTutorial() { End(false); }
+void TutorialManager::GiveUpTutorial() {
+    if (currentSequence) GivenUp.insert(currentSequence->Plan().lesson);
+    InterruptTutorial();
+}
 
 void TutorialManager::End(bool isCompleted) {
     if (!currentSequence) return;

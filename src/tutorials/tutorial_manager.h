@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -24,6 +25,8 @@ public:
 
     /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
     static bool MayBegin;
+    /// What can't be done isn't asked for again before the game is opened anew: the map would begin it at each look.
+    static inline std::set<Lesson> GivenUp;
 
     TutorialSave tutorialSave;
     engine::Ref<TutorialSequnce> currentSequence;  ///< the one that runs
@@ -38,6 +41,7 @@ public:
     void PrepareFor(const Tutorial& tutorial);
     void CompleteTutorial();    ///< the next one of the opening follows at once
     void InterruptTutorial();   ///< it may be offered again
+    void GiveUpTutorial();      ///< likewise, but another day
     void SkipAllFixTutorial();  ///< the farm becomes what the whole opening would have made of it
 
     void SetSaveGame();

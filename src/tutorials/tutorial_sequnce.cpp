@@ -6,7 +6,9 @@
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "farm/input/base_handler.h"
 #include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
 #include "items/kinds/character.h"
@@ -43,6 +45,7 @@ bool SomebodyTalks() {
 void TutorialSequnce::Created() {
     Bus::StartListeningGeneric(EventName::NextTutorialStep, this, &TutorialSequnce::CheckNextStep);
     Bus::StartListening(EventName::TriggerDialogStep, this, &TutorialSequnce::OnSentence);
+    Bus::StartListening(EventName::FinishTrading, this, &TutorialSequnce::OnMatchOver);
 }
 
 bool TutorialSequnce::ChooseWhom() {
@@ -85,7 +88,8 @@ void TutorialSequnce::BeginRow() {
     m_step = {};
     m_sentence = 0;
     m_untilTalk = fixedDelay;
-    m_unseen = 0;
+    m_unseen = m_waited = 0;
+    m_tries.clear();
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) {
         act(m_step);
         if (LeadsOn()) return;  // what stands behind isn't needed any more
@@ -131,18 +135,49 @@ void TutorialSequnce::GoOn() {
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
 
-/// Whoever isn't shown for long what to do may look for it himself.
 void TutorialSequnce::LateFrame() {
-    constexpr float Patience = 3, LongestFrame = 0.1f;
+    constexpr float Patience = 5, LongestWait = 45, LongestFrame = 0.1f;
     if (!m_runs) return;
+    if (IsInVain()) return LetGo("points at what does nothing");
     bool isShown = true;
     Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence); });
     const auto maps = Maps();
-    const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending());
+    const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending()) || input::GetPointer().isHeld;
     m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
-    if (m_step.isLost || m_unseen < Patience) return;
-    m_step.isLost = true;
-    log::Error(Where() + " can't show what is to be done");
+    m_waited = isOnTheWay || !OnlyWaits() ? 0 : m_waited + std::min(clock::UnscaledDelta(), LongestFrame);
+    if (m_unseen > Patience) return LetGo("can't show what is to be done");
+    if (m_waited > LongestWait) LetGo("waits for what doesn't come");
+}
+
+/// The player sees his farm, and may do nothing. A match and the show have their own end.
+bool TutorialSequnce::OnlyWaits() const {
+    const bool hasToDo = !m_step.pointers.empty() || m_step.carrying || m_step.talk || SomebodyTalks();
+    return BaseHandler::Instance && !m_isEnding && !hasToDo && !PanelNavigator::Instance->HasOpenPanels();
+}
+
+/// His finger comes back to the same thing again and again, be it by way of others, and he gets no further. What is to
+/// be pressed several times takes half as many.
+bool TutorialSequnce::IsInVain() {
+    constexpr int Enough = 10;
+    constexpr double Apart = 2;  // taps in a row are one try: something opens still, or the finger is quick
+    const std::string touched = m_pointing.Touched();
+    if (touched.empty() || m_isEnding || SomebodyTalks() || input::WantsText()) return false;
+    auto& [count, next] = m_tries[touched];
+    if (clock::UnscaledNow() < next) return false;
+    next = clock::UnscaledNow() + Apart;
+    return ++count >= Enough;
+}
+
+/// What can't be done isn't asked for. The opening goes on as if it were done, all else is offered another time.
+void TutorialSequnce::LetGo(const char* why) {
+    log::Error(Where() + " " + why);
+    if (!m_tutorial->repair) return TutorialManager::Instance->GiveUpTutorial();
+    TutorialManager::ReleaseFocus();  // the next one begins at home
+    FinishTutorial();
+}
+
+void TutorialSequnce::OnMatchOver() {
+    if (!m_isEnding) TutorialManager::Instance->InterruptTutorial();
 }
 
 void TutorialSequnce::FinishTutorial() {

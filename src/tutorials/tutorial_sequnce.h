@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "engine/scene/component.h"
@@ -40,6 +41,10 @@ private:
     bool LeadsOn();                               // something is so that the row waits for
     void Try(const std::function<void()>& part);  // a row that fails gives way to the next one
     std::string Where() const;
+    bool OnlyWaits() const;
+    bool IsInVain();
+    void LetGo(const char* why);
+    void OnMatchOver();
     void OpenWhatWaits();
     engine::Routine PlayToItsEnd(engine::Routine scene, int row);
 
@@ -52,6 +57,12 @@ private:
     int m_sentence = 0;
     float m_untilTalk = 0;
     float m_unseen = 0;  // seconds for which nothing shows what is to be done
+    float m_waited = 0;  // seconds for which there is nothing to do
+    struct Tries {
+        int count = 0;
+        double next = 0;  // from then on another touch counts
+    };
+    std::map<std::string, Tries> m_tries;  // of the row, by what was touched
     int m_eventCounter = 0;
     static constexpr int NoRow = -1;
 };

@@ -46,6 +46,20 @@ struct AtTheMarket : testing::Test {
         while (IsTalking()) game.Tap(640, 100);
         game.Run(0.2);
     }
+    static void Bring(const std::vector<TradingUseableElement>& tricks) {
+        Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements = tricks;
+        Trading::Instance->triggerTutorial = TradingTutorialManager::ChooseFor(TradingType::Mission, tricks);
+        KVREventManager::TriggerEventGeneric(EventName::initTradingActionBarUI, {EventArgSpec(tricks)});
+    }
+    /// To the rival, but for one shout.
+    void NearlyLoseAGuest() {
+        auto& match = *Trading::Instance;
+        game.RunUntil([&] { return !match.attractionCustomers.empty(); }, 60);
+        const auto guest = match.attractionCustomers.front();
+        for (const auto& [side, percent] :
+             {std::pair(CustomerBehaviour::DecidedSide::Enemy, 60), {CustomerBehaviour::DecidedSide::Player, 35}})
+            guest->DoDamage(guest->MaxHealth() * percent / 100, side, false, 0, {}, false, false);
+    }
     static bool HasEnded(Lesson lesson) { return !IsLearning(lesson); }
 };
 
@@ -87,11 +101,8 @@ TEST_F(AtTheMarket, TheGoldenMegaphoneIsGivenAndUsed) {
 TEST_F(AtTheMarket, TheFirstTrickIsExplainedWhenItHelps) {
     Open(1, 12);
     auto& match = *Trading::Instance;
-    game.RunUntil([&] { return !match.attractionCustomers.empty(); }, 60);
+    NearlyLoseAGuest();
     const auto guest = match.attractionCustomers.front();
-    for (const auto& [side, percent] :
-         {std::pair(CustomerBehaviour::DecidedSide::Enemy, 60), {CustomerBehaviour::DecidedSide::Player, 35}})
-        guest->DoDamage(guest->MaxHealth() * percent / 100, side, false, 0, {}, false, false);
     WaitForTalk("Next door is winning! One good shout, and this guest is half ours.");
     Listen();
     game.RunUntil([] { return bool(ui::FindShown("Guide/Arrow0")); }, 20);
@@ -108,6 +119,65 @@ TEST_F(AtTheMarket, TheFirstTrickIsExplainedWhenItHelps) {
     EXPECT_EQ(choose(), TradingTutorialManager::FirstTreats) << "the second one has a lesson of its own";
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "UTRE", 1);
     EXPECT_EQ(choose(), TradingTutorialManager::None) << "whoever has used it needs none";
+}
+
+TEST_F(AtTheMarket, ATrickThatWasUsedBeforeMovesNoLight) {
+    Open(1, 12);
+    auto& match = *Trading::Instance;
+    Bring({{"Confetti", 1}, {"Megaphone", 1}});
+    game.RunUntil([&] { return !match.attractionCustomers.empty(); }, 60);
+    game.Run(0.5);
+    game.Press("Action1");
+    NearlyLoseAGuest();
+    game.RunUntil(IsTalking, 60);
+    Listen();
+    game.RunUntil([] { return bool(ui::FindShown("Guide/Arrow0")); }, 20);
+    game.Run(1);
+    game.Press("Action2");
+    game.RunUntil([] { return HasLearned(Lesson::FirstMegaphone); });
+    EXPECT_FALSE(match.StoppedSimulation);
+}
+
+TEST_F(AtTheMarket, WhoUsesATrickBeforeItsLessonNeedsNone) {
+    Open(1, 12);
+    Bring({{"Megaphone", 1}});
+    const auto& waiting = Trading::Instance->triggerTutorial;
+    EXPECT_EQ(waiting, TradingTutorialManager::FirstMegaphone);
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 60);
+    game.Run(0.5);
+    game.Press("Action1");
+    EXPECT_EQ(waiting, TradingTutorialManager::None);
+}
+
+/// The golden megaphone helps neither side at its last guest, be it that he comes while Sam still talks.
+TEST_F(AtTheMarket, TheLastGuestNeedsNoGoldenMegaphone) {
+    for (const bool isLateAtOnce : {true, false}) {
+        Open(2, 3);
+        auto& match = *Trading::Instance;
+        const auto playToTheLast = [&] {
+            match.PlayerBooth.WonCustomer = match.EnemyBooth.WonCustomer = match.tradingSequence->RequiredCustomer - 1;
+            match.CheckUseableEndstate(CustomerBehaviour::DecidedSide::Enemy);
+        };
+        match.PlayerBooth.WonCustomer = match.tradingSequence->RequiredCustomer - 3;
+        if (isLateAtOnce) playToTheLast();
+        game.Run(3);
+        EXPECT_EQ(IsLearning(Lesson::PremiumUseable), !isLateAtOnce);
+        playToTheLast();
+        for (int i = 0; i < 10; ++i) Listen(), game.Run(1);
+        EXPECT_FALSE(IsLearning(Lesson::PremiumUseable));
+        EXPECT_FALSE(match.StoppedSimulation) << isLateAtOnce;
+    }
+}
+
+TEST_F(AtTheMarket, AMatchThatEndsTakesItsLessonAlong) {
+    Open(2, 3);
+    auto& match = *Trading::Instance;
+    match.PlayerBooth.WonCustomer = match.tradingSequence->RequiredCustomer - 3;
+    game.RunUntil([] { return IsLearning(Lesson::PremiumUseable); }, 60);
+    match.EnemyBooth.WonCustomer = match.tradingSequence->RequiredCustomer;
+    game.RunUntil([&] { return match.IsResultReady(); }, 20);
+    EXPECT_FALSE(IsLearning(Lesson::PremiumUseable));
+    EXPECT_FALSE(HasLearned(Lesson::PremiumUseable)) << "the next match has time for it";
 }
 
 TEST_F(AtTheMarket, TheFirstBalloonIsPopped) {

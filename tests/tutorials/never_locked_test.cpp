@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/ui_input_controller.h"
@@ -75,7 +80,74 @@ TEST(NeverLocked, AnEmptyBoothIsFilledBeforeOldMarketsAreTaught) {
     EXPECT_TRUE(IsTaught());
 }
 
-TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
+// --- What isn't to be had is not asked for
+
+void Enlarge(const std::string& room) {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = purse.Wood = purse.Metal = 1000000;
+    BaseRoom::Of(FindRoom(room))->PreUpgrade(false);
+    ASSERT_FALSE(FindRoom(room)->IsNotOnUpgrade()) << room;
+}
+void FinishStable() { BaseRoom::Of(FindRoom("Stable"))->PreUpgrade(true); }
+
+/// It doesn't begin while this is so, and does afterwards.
+void ExpectThatItWaits(Lesson lesson, const std::function<void()>& begins, const std::function<void()>& ends) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    TutorialManager::Instance->PrepareFor(*Tutorial::Find(lesson));
+    player.game->Run(1);
+    begins();
+    BeginLesson(lesson);
+    EXPECT_FALSE(IsTaught()) << ObedientPlayer::Where();
+    ends();
+    BeginLesson(lesson);
+    EXPECT_TRUE(IsLearning(lesson));
+}
+
+/// The hat goes to the weakest of the team, who is sold next.
+TEST(NeverLocked, MagicFabricIsForWhoWearsAHat) {
+    std::vector<Shared<Alpaca>> away;
+    const auto hike = [&] {
+        for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
+            if (!alpaca->Equipment().EquipSlots.empty()) away.push_back(alpaca);
+        ASSERT_FALSE(away.empty());
+        for (const auto& alpaca : away) alpaca->ChangeOwner(InventoryOwner::Hikeing, true);
+    };
+    ExpectThatItWaits(Lesson::AlpacaAccessoryUpgrade, hike, [&] {
+        for (const auto& alpaca : away) alpaca->ChangeOwner(InventoryOwner::Me, true);
+    });
+}
+
+/// Where the room is full the two change places, and a stable that is being built takes nobody.
+TEST(NeverLocked, NobodyIsCalledFromAStableThatIsBeingBuilt) {
+    for (const auto lesson : {Lesson::BetterShearingAlpaca, Lesson::Training})
+        ExpectThatItWaits(lesson, [] { Enlarge("Stable"); }, FinishStable);
+}
+
+/// There are two builders.
+TEST(NeverLocked, TheOfficeGrowsWhenSomebodyCanBuildIt) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    Tutorial::Find(Lesson::UpgradeRoom)->prepare();
+    for (const char* room : {"Stable", "Knittery"}) Enlarge(room);
+    const auto comeHome = [&] {
+        Inventory::Instance().SaveInventory(true);
+        FileBasedPrefs::ManualySave();
+        player.isLedOn = true;
+        player.KillAndOpen();
+    };
+    comeHome();
+    EXPECT_FALSE(IsLearning(Lesson::UpgradeRoom));
+    FinishStable();
+    comeHome();
+    EXPECT_TRUE(IsLearning(Lesson::UpgradeRoom));
+}
+
+// --- What can't be done ends
+
+bool IsLocked() { return !UIInputControllerBehaviour::LockedAllowedUIElement.empty(); }
+
+TEST(NeverLocked, ALessonThatCanNotShowWhatIsToBeDoneComesAnotherDay) {
     ObedientPlayer player;
     player.OpenFarm();
     player.Begin(*Tutorial::Find(Lesson::ReplayMission));
@@ -83,16 +155,110 @@ TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
     const auto team = AlpacasIn("BoothShowcase")();
     for (const auto& alpaca : team) Seat(alpaca, "Stable");  // as nobody should be able to just now
     const log::Capture lines;
-    const auto isLocked = [] { return !UIInputControllerBehaviour::LockedAllowedUIElement.empty(); };
+    player.game->Run(4);
+    EXPECT_TRUE(IsLocked());
     player.game->Run(2);
-    EXPECT_TRUE(isLocked());
-    player.game->Run(2);
-    EXPECT_FALSE(isLocked());
+    EXPECT_FALSE(IsTaught() || IsLocked());
     EXPECT_TRUE(lines.Has("ReplayMission, row 1 can't show"));
     Seat(team.front(), "BoothShowcase");
-    player.PlayToTheEnd();
-    EXPECT_TRUE(HasLearned(Lesson::ReplayMission)) << "the light has come back";
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_FALSE(IsTaught()) << "the map would begin it at each look";
+    Inventory::Instance().SaveInventory(true);
+    FileBasedPrefs::ManualySave();
+    player.KillAndOpen();
+    TutorialManager::MayBegin = true;
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_TRUE(IsTaught());
 }
+
+/// Socks and hats take several touches of one button.
+TEST(NeverLocked, WhoTapsTwiceAndTakesHisTimeLearnsToSew) {
+    for (const auto lesson : {Lesson::Producing, Lesson::AlpacaAccessoryUpgrade}) {
+        ObedientPlayer player;
+        player.OpenFarm();
+        player.isHasty = true;
+        player.Begin(*Tutorial::Find(lesson));
+        player.PlayToTheEnd();
+        EXPECT_TRUE(HasLearned(lesson));
+    }
+}
+
+/// A small hand slips off the button, again and again, before it finds out how.
+TEST(NeverLocked, WhoseFingerSlipsIsNotThrownOut) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::DailyQuest));
+    player.PlayToTheEnd([&] { return player.IsPointedAt(); });
+    player.isIgnored = true;
+    for (int i = 0; i < 12; ++i) player.DoWhatIsShown(), player.game->Run(0.3);
+    player.LookOn(15);
+    player.isIgnored = false;
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::DailyQuest));
+}
+
+/// A tap in the moment before the farm shows where the kitchen goes.
+TEST(NeverLocked, WhoLeavesThePlaceForARoomIsLedBackToTheCatalogue) {
+    constexpr int Place = 7;
+    ObedientPlayer player;
+    player.skipsMatches = true;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::HireCook));
+    player.PlayToTheEnd([] { return ObedientPlayer::Row() == Place; });
+    SetFarmState(BaseState::BaseIdle);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::HireCook));
+}
+
+/// The nest has opened no page that could be closed.
+TEST(NeverLocked, WhatDoesNotComeIsNotAwaitedForEver) {
+    constexpr int PageOfTheNest = 20;
+    ObedientPlayer player;
+    player.OpenFarm();
+    TutorialManager::MayBegin = true;
+    BeginLesson(Lesson::Breeding);
+    TutorialManager::Instance->currentSequence->Begin(PageOfTheNest);
+    player.game->Run(40);
+    EXPECT_TRUE(IsLocked());
+    player.game->Run(10);
+    EXPECT_FALSE(IsLearning(Lesson::Breeding));
+}
+
+/// Each row is begun on the farm as it is, and nothing answers there.
+struct InEachRow : testing::TestWithParam<const Tutorial*> {
+    ObedientPlayer player;
+
+    void Begin(int row) {
+        TutorialManager::GivenUp.clear();
+        BeginLesson(GetParam()->lesson);
+        if (const auto lesson = TutorialManager::Instance->currentSequence) lesson->Begin(row);
+    }
+    void ExpectAWayOn(int row, const std::function<void()>& deed) {
+        constexpr double AMinute = 60;
+        const double start = clock::UnscaledNow();
+        const auto isStuck = [&] { return IsTaught() && ObedientPlayer::Row() == row; };
+        while (isStuck() && clock::UnscaledNow() < start + AMinute) deed(), player.LookOn(0.5);
+        EXPECT_FALSE(isStuck()) << ObedientPlayer::Where() << ", see " << player.KeepView("stuck");
+        EXPECT_TRUE(IsTaught() || !IsLocked());
+        TutorialManager::Instance->InterruptTutorial();
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        player.game->Run(0.5);
+    }
+};
+TEST_P(InEachRow, WhoGetsNoFurtherIsFree) {
+    player.OpenFarm();
+    TutorialManager::Instance->PrepareFor(*GetParam());
+    player.game->Run(0.5);
+    for (int row = 0; row < GetParam()->RowCount(); ++row) {
+        Begin(row);
+        ExpectAWayOn(row, [&] {
+            player.isIgnored = player.IsPointedAt();
+            player.DoWhatIsShown();
+        });
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Lessons, InEachRow, testing::ValuesIn(LessonsOfTheFarm()),
+                         [](const auto& info) { return info.param->name; });
 
 // --- Every lesson on every screen, with other luck each time
 

@@ -57,6 +57,8 @@ public:
     std::string Shown() const;   ///< what that is, or who talks; empty while there is nothing to do but wait
 
     bool isLedOn = false;       ///< one lesson may begin the next, as for those who come from the first picture
+    bool isHasty = false;       ///< taps everything twice, and thinks afterwards
+    bool isIgnored = false;     ///< whatever he does, the game doesn't answer
     bool skipsMatches = false;  ///< he wins each as soon as it begins, but for Aunt Odette's first
     std::string language;       ///< of the device: "German"
     std::map<std::string, double> waits;  ///< seconds from his last deed until he was shown what to do next
@@ -68,6 +70,8 @@ private:
     void KeepPicture();
     std::optional<engine::Box> AreaToTap() const;
     void GoToMarket();
+    void Tap(engine::Vec2 place);
+    void Lift(engine::Vec2 place);
     std::optional<engine::Vec2> PlaceToTap() const;
 
     engine::Vec2 m_screen;

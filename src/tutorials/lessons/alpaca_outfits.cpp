@@ -91,7 +91,7 @@ const Tutorial accessory({
     .prepare = SettleIn,
 });
 
-/// The coolest hat that somebody wears; if nobody has one, there will be one.
+/// The coolest hat that somebody wears. Who wore the first one may be sold, or walk in the hills: the lesson waits.
 Shared<Character> WhoWearsTheBest() {
     Shared<Alpaca> model;
     int best = -1;
@@ -103,7 +103,7 @@ Shared<Character> WhoWearsTheBest() {
         const int coolness = cool == stats.end() ? 0 : int(cool->Value);
         if (coolness > best) best = coolness, model = alpaca;
     }
-    return model ? model : WhoNeedsAHat();
+    return model;
 }
 
 constexpr int Sewn = 6;  // the row in which the fabric is spent
@@ -111,22 +111,12 @@ constexpr int Sewn = 6;  // the row in which the fabric is spent
 /// Three stitches and a half more: enough for the first gain.
 void GiveFabric() {
     const auto hat = HatOf(*Model());
-    const int cost = GamedataHandler::GetAlpacaAccessoireCost(hat ? hat->Level() : SpareHat()->Level());
-    FillUp(Fabric, uint(float(cost) * 4.5f));
+    if (hat) FillUp(Fabric, uint(float(GamedataHandler::GetAlpacaAccessoireCost(hat->Level())) * 4.5f));
 }
 bool IsFull() {
     const auto hat = HatOf(*Model());
     return hat && hat->InfusedPower.PowerLevel >= GamedataHandler::GetAlpacaAccessoireMaxLevel(hat->ItemRarity());
 }
-Act PressOutfit(const std::string& then = {}) {
-    return [then](Step& step) {
-        if (!HatOf(*Model())) return PressHat(then)(step);
-        std::vector<Target> way{Chosen, "Alpaca/AccessorySlot"};
-        if (!then.empty()) way.push_back(then);
-        Press(way)(step);
-    };
-}
-
 const Tutorial accessoryUpgrade({
     .lesson = Lesson::AlpacaAccessoryUpgrade,
     .name = "AlpacaAccessoryUpgrade",
@@ -138,8 +128,8 @@ const Tutorial accessoryUpgrade({
             {Do([] { LetThemWalk(false); }), Say("Dialogs/AlpacaAccessoryUpgrade/1")},
             {Do(ReleaseFocus), Visit(Chosen)},
             {Press(Chosen)},
-            {Do(GiveFabric), PressOutfit(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
-            {PressOutfit("EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
+            {Do(GiveFabric), Press(Chosen, "Alpaca/AccessorySlot"), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {Press(Chosen, "Alpaca/AccessorySlot", "EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
             {Until(IsFull, Sewn), Do(GiveFabric), Press("AlpacaGear/InfusingButton"),
              Await(Trigger::TRIGGERQUALLITYUPGRADE)},
             {Say("Dialogs/AlpacaAccessoryUpgrade/2")},

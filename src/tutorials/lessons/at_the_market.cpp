@@ -6,6 +6,7 @@
 #include "engine/ui/on_screen.h"
 #include "trading/trading.h"
 #include "tutorials/acts.h"
+#include "ui/trading/match/trading_bar_action_button.h"
 
 /// The lessons that are taught in the middle of a match. It waits for them; they count real seconds.
 namespace tundrel {
@@ -25,7 +26,7 @@ void GoOn() { Freeze(false); }
 /// The guests wait, but breathe.
 void Pause() { Trading::Instance->SetTradingState(true); }
 void Resume() {
-    if (Trading::Instance) Trading::Instance->SetTradingState(false);
+    if (const auto match = Trading::Instance; match && match->StoppedSimulation) match->SetTradingState(false);
 }
 
 /// All stop as soon as the first one is seen by everybody.
@@ -53,6 +54,12 @@ const Tutorial firstMatch({
 void MegaphoneArrives(int state) { Bus::TriggerEventWithID(EventName::PremiumUseableInit, state); }
 
 /// The crowd that it calls lets the match go on when it has bought.
+void ResumeWithoutCrowd() {
+    if (Trading::Instance && !Trading::Instance->premiumCustomer) Resume();
+}
+/// Guests who had decided before go on buying: at the end nothing helps any more.
+bool IsTooLate() { return !Trading::Instance->CanUseUseable; }
+
 const Tutorial premiumUseable({
     .lesson = Lesson::PremiumUseable,
     .name = "PremiumUseable",
@@ -62,15 +69,20 @@ const Tutorial premiumUseable({
             {Do(Pause), Say("Dialogs/PremiumUseable/1")},
             {Do([] { MegaphoneArrives(0); }), Say("Dialogs/PremiumUseable/2")},
             {Do([] { MegaphoneArrives(1); }), Await(Trigger::PREMIUMUSEABLEARRIVE)},
-            {Press("Trading/Premium"), Await(Trigger::PREMIUMUSEABLEPRESSED)},
+            {Until(IsTooLate), Press("Trading/Premium"), Await(Trigger::PREMIUMUSEABLEPRESSED)},
         },
+    .atEnd = ResumeWithoutCrowd,
 });
 
 /// The match waits until the player has used what he brought.
-void PressTrick(const char* name, Step& step) {
-    const auto& brought = Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
-    const auto place = std::ranges::find(brought, name, &TradingUseableElement::Name) - brought.begin();
-    Press("Tricks/Action" + std::to_string(place + 1))(step);
+Act PressTrick(const std::string& trick) {
+    return [trick](Step& step) {
+        std::string button = trick;
+        if (const auto bar = ui::FindShown("Tricks"))
+            for (const auto& action : bar->GetAllInChildren<TradingBarActionButton>())
+                if (action->Trick() == trick) button = action->object().Name();
+        Press("Tricks/" + button)(step);
+    };
 }
 Act UntilCounted(const char* timesUsed) {
     return Until([timesUsed] { return ProgressManager::Instance->GetRawValue(timesUsed).currentValue() > 0; });
@@ -83,7 +95,7 @@ const Tutorial firstMegaphone({
     .steps =
         {
             {Do(Pause), Say("Dialogs/FirstMegaphone/1")},
-            {UntilCounted("UMPH"), [](Step& step) { PressTrick("Megaphone", step); }},
+            {UntilCounted("UMPH"), PressTrick("Megaphone")},
         },
     .atEnd = Resume,
 });
@@ -95,7 +107,7 @@ const Tutorial firstTreats({
     .steps =
         {
             {Do(Pause), Say("Dialogs/FirstTreats/1")},
-            {UntilCounted("UTRE"), [](Step& step) { PressTrick("Treats", step); }},
+            {UntilCounted("UTRE"), PressTrick("Treats")},
         },
     .atEnd = Resume,
 });

@@ -93,7 +93,8 @@ const Tutorial breeding({
             {Press(Place(MapPlace::AuctionHouse)), Await(Trigger::TRIGGERAUCTIONBUTTON)},
             {Later(1.6f, Say("Dialogs/Breeding/3", {.name = "Characters/Auctioneer"}))},
             {Do(GiveTickets), Open(ShowTickets), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
-            {Press("AuctionHouse/Card0/BuyButton", PresettedSetting::AuctionPreview),
+            // New ones come in the morning, and close the door meanwhile
+            {Press({Place(MapPlace::AuctionHouse), "AuctionHouse/Card0/BuyButton"}, PresettedSetting::AuctionPreview),
              Press("AuctionHouse/Card1/BuyButton", PresettedSetting::AuctionPreview),
              Press("AuctionHouse/Card2/BuyButton", PresettedSetting::AuctionPreview), Await(Trigger::BUYAUCTIONALPACA)},
             {Press("AlpacaAuctionAnimation/Main"), Await(Trigger::CLOSEAUCTIONANIMATIONPANEL)},

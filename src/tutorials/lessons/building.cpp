@@ -88,7 +88,7 @@ const Tutorial building({
             {Count(), Do(CloseAllPanels), Until([] { return bool(FindRoom("Kitchen")); }, 8), Press("BuildingButton"),
              Await(Trigger::TRIGGERBUILDBUTTON)},
             {Press("BuildingButton", "Shop/Kitchen/Build"), Await(Trigger::TRIGGERBUILDELEMENT)},
-            {Press(FreeCell(House, KitchenCell)), Await(Trigger::PLACEDROOM)},
+            {ChoosePlace(House, KitchenCell, 6)},
             {Do(CallACook), Visit(Room("Kitchen"))},
             {Select("Kitchen"), Press("RoomActionBar/Instant0", BubbleOf("Kitchen", PressableType::UseBuilding)),
              Until(IsKitchenReady)},

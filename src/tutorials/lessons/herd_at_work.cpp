@@ -27,6 +27,11 @@ std::string PlaceOf(const Alpaca& alpaca) {
 People JustTheChosen() {
     return [] { return std::vector{Chosen()}; };
 }
+/// His room takes the one who makes room for him, unless it is being built.
+bool MayLeave(const Alpaca& alpaca) {
+    const auto home = alpaca.GetPlacedBuilding();
+    return !home || home->IsNotOnUpgrade();
+}
 bool HasArrived() { return !NavigationManager::Instance->IsWalking(UniqueId(Chosen()->UniqueID)); }
 
 // --- The barber
@@ -43,7 +48,8 @@ Shared<Character> GetBestAlpacaToTrain() {
     const auto room = FindRoom("Barbershop");
     if (!room) return nullptr;
     auto pupils = Inventory::Instance().GetAlpacas(true, Me);
-    std::erase_if(pupils, [](auto& alpaca) { return alpaca->SkillLevel().CombatLevel > MostHeTeaches; });
+    std::erase_if(pupils,
+                  [](auto& alpaca) { return alpaca->SkillLevel().CombatLevel > MostHeTeaches || !MayLeave(*alpaca); });
     auto idle = pupils;
     std::erase_if(idle, [](auto& alpaca) { return alpaca->IsBusy(true, true) || PlaceOf(*alpaca) == "BoothShowcase"; });
     const auto& candidates = idle.empty() ? pupils : idle;
@@ -86,6 +92,8 @@ int WoolOf(const Alpaca& alpaca) {
 
 /// Somebody stands about who would give more wool than the one that is shorn.
 Shared<Character> Woolliest() {
+    const auto room = FindRoom("ShearingRoom");
+    if (!room || !room->IsNotOnUpgrade()) return nullptr;
     int shorn = 0, best = 0;
     Shared<Alpaca> woolliest;
     for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, Me)) {
@@ -93,7 +101,7 @@ Shared<Character> Woolliest() {
         if (place == "ShearingRoom")
             shorn = WoolOf(*alpaca);
         else if ((place.empty() || place == "Stable" || place == "Field" || place == "Storage") &&
-                 !alpaca->IsBusy(false, true) && WoolOf(*alpaca) > best)
+                 !alpaca->IsBusy(false, true) && MayLeave(*alpaca) && WoolOf(*alpaca) > best)
             best = WoolOf(*alpaca), woolliest = alpaca;
     }
     return best >= shorn ? woolliest : nullptr;

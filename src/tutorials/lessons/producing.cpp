@@ -53,7 +53,7 @@ const Tutorial producing({
             {Do(CloseAllPanels), Until([] { return bool(FindRoom("Knittery")); }, KnitteryStands),
              Press("BuildingButton"), Await(Trigger::TRIGGERBUILDBUTTON)},
             {Press("BuildingButton", "Shop/Knittery/Build"), Await(Trigger::TRIGGERBUILDELEMENT)},
-            {Press(FreeCell(House, KnitteryCell)), Await(Trigger::PLACEDROOM)},
+            {ChoosePlace(House, KnitteryCell, 3)},
             {Say("Dialogs/CraftingProduct/2"),
              Press(Room("Knittery"), BubbleOf("Knittery", PressableType::UseBuilding)), AwaitTap(Room("Knittery")),
              Await(Trigger::USEBUILDING, KnitteryStands)},

@@ -2,6 +2,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
+#include "farm/base_grid_system.h"
 #include "farm/jobs/product_recipe.h"
 #include "items/kinds/building.h"
 #include "tutorials/acts.h"
@@ -25,7 +26,11 @@ static const Tutorial upgradeRoom({
     .lesson = Lesson::UpgradeRoom,
     .name = "UpgradeRoom",
     .number = 11,
-    .afterKill = [](int) { return IsOfficeStillSmall() ? 0 : AfterKill::End; },
+    .afterKill =
+        [](int) {
+            if (!IsOfficeStillSmall()) return AfterKill::End;
+            return BaseGridSystem::Instance->AreBuildersBusy() ? AfterKill::Never : 0;
+        },
     .steps =
         {
             {Until([] { return !IsOfficeStillSmall(); }, 6), Do(HelpOut), Say("Dialogs/UpgradeRoom/1"),

@@ -136,8 +136,7 @@ void UI_BuildingButton::PressBuild() {
     if (const auto cost = purse.GetCost(row, 1, false, false); !purse.CanPay(cost))
         return UI_MessagePanel::ShowMissing(cost);
     auto& grids = *BaseGridSystem::Instance;
-    if (row.BuildingTime > 0 && int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
-        return TellInPanel("MaxBuildingProcessLimitReached");
+    if (row.BuildingTime > 0 && grids.AreBuildersBusy()) return TellInPanel("MaxBuildingProcessLimitReached");
     if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
 
     SetRoomWithoutPlace(m_roomType);

@@ -172,8 +172,7 @@ void UpgradeScreen::UpgradeRoom() {
     if (!HasOffice()) return TellWhatIsNeeded();
     if (!Manager::Instance->CanPay(Cost(true))) return UI_MessagePanel::ShowMissing(Cost(false));
     auto& grids = *BaseGridSystem::Instance;
-    if (int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
-        return TellInPanel("MaxBuildingProcessLimitReached");
+    if (grids.AreBuildersBusy()) return TellInPanel("MaxBuildingProcessLimitReached");
 
     PlaySound(SoundType::Base_UnderConstruction);
     const auto group = *m_currentSelectedRoom->combinedRooms;

@@ -16,6 +16,7 @@ using namespace engine;
 static const KnownType<TradingBarActionButton> known("TradingBarActionButton");
 
 void TradingBarActionButton::Init(const std::string& itemType) {
+    m_trick = itemType;
     m_icon->SetSprite(ItemFactory::GetItemSprite(itemType));
     Write(LocaHelper::GetUseableName(itemType));
 }

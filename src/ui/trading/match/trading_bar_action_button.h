@@ -15,6 +15,7 @@ public:
     void Init(int heroIdx);   ///< the gift of that hero
     void PremiumExtension();  ///< how many golden megaphones there are
     void Call(bool on);       ///< it would help just now
+    const std::string& Trick() const { return m_trick; }
 
     engine::Button& button() const { return *object().Get<engine::Button>(); }
     bool wasInteractable = false;  ///< before the golden megaphone stopped everything
@@ -23,6 +24,7 @@ private:
     void Frame() override;
     void Write(const std::string& name);
 
+    std::string m_trick;
     std::string m_name;  // while it calls, "Now!" stands there
     bool m_isCalling = false;
     engine::Tween m_hops;
