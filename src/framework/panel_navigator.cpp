@@ -1,5 +1,6 @@
 #include "framework/panel_navigator.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
@@ -61,6 +62,8 @@ void PanelNavigator::FinishMotions() {
     for (auto& motion : m_motions) motion.Complete();
     m_motions.clear();
 }
+
+bool PanelNavigator::HasArrived() const { return !m_entering && std::ranges::none_of(m_motions, &Tween::IsPlaying); }
 
 /// Whoever opens a panel fills it afterwards: only then is it known what there is to move, and to where.
 void PanelNavigator::LateFrame() {

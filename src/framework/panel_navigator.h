@@ -34,6 +34,7 @@ public:
     virtual void closeAllOpenPanels();
     bool HasOpenPanels() const { return m_menueOrder.size() > 1; }
     bool IsOnTransmissionCooldown() const { return m_isOnTransmissionCooldown; }
+    bool HasArrived() const;  ///< the topmost one is where it belongs
 
     template <class Panel>
     void Open(const PanelRef<Panel>& panel) {

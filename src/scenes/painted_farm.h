@@ -24,6 +24,8 @@ struct StoryHero {
 /// page themselves. So large that it fills the screen it is the farm, point for point.
 class PaintedFarm : public engine::Component {
 public:
+    ~PaintedFarm() override { LetThemMove(); }
+
     std::vector<StoryHero> Heroes;
     void Paint();                              ///< takes a moment; once for each shape of the screen
     void PaintAgain();                         ///< phones forget pictures while one is away
@@ -37,7 +39,6 @@ public:
     std::pair<engine::Vec2, float> HomeOf(const StoryHero& hero) const;
 
 private:
-    void Destroyed() override { LetThemMove(); }
     void LetThemMove();
 
     engine::Ref<engine::Rect> m_window, m_picture;

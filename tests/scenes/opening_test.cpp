@@ -12,6 +12,8 @@
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/render/device.h"
+#include "engine/render/rig.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
@@ -20,6 +22,7 @@
 #include "scenes/first_picture.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "scenes/loading_bar_behavior.h"
+#include "scenes/painted_farm.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
@@ -128,6 +131,8 @@ TEST_F(Opening, WhoeverSkipsTheStoryIsOnTheFarm) {
     game->Run(1);
     EXPECT_FALSE(world::Find<IntroAnimationClickBehavior>(true));
     EXPECT_FALSE(world::FindByName("LastPage"));
+    for (const auto& who : PaintedFarm::WhoIsAtHome())
+        EXPECT_TRUE(who->object().GetInParents<Animator>()->IsEnabled()) << who->object().Name() << " stands stiff";
 }
 
 TEST_F(Opening, ThePhonesBackButtonTurnsThePage) {

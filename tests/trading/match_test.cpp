@@ -12,6 +12,7 @@
 #include "engine/render/rig.h"
 #include "engine/scene/world.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
 #include "game.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
@@ -330,6 +331,25 @@ TEST(Match, WhoIsTappedHops) {
     game.Tap(at.x, at.y);
     for (int i = 0; i < 30; ++i, game.Frame()) highest = std::max(highest, rig->object().Position().y);
     EXPECT_GT(highest, ground + 0.1f);
+}
+
+/// Only who decides, or is still glad that he has, is cut out with a rim.
+TEST(Match, NobodyStandsBeforeWhoIsGladOfHisChoice) {
+    engine::Headless game;
+    game.Open("scenes/Trading");
+    int together = 0;
+    for (int i = 0; i < 1200 && together < 60; ++i, game.Run(0.05)) {
+        std::vector<engine::Ref<engine::Rig>> rimmed;
+        for (const engine::Object* root : engine::world::Roots())
+            for (const auto& guest : root->GetAllInChildren<HumanModel>())
+                if (const auto rig = guest->object().GetInChildren<engine::Rig>(); rig && rig->Coat)
+                    rimmed.push_back(rig);
+        if (rimmed.size() < 2) continue;
+        ++together;
+        std::ranges::sort(rimmed, {}, [](const auto& rig) { return rig->object().WorldPosition().y; });
+        EXPECT_GT(rimmed[0]->Order, rimmed[1]->Order);
+    }
+    EXPECT_GT(together, 10);
 }
 
 TEST(Match, GuestsWhoListenShowWhatTheyFeel) {

@@ -47,8 +47,10 @@ using Buildings = std::vector<Shared<Building>>;
 
 namespace {
 
+/// Who has just been carried is there where he is seen.
 Ref<engine::BoxCollider> ColliderOf(const Character& character) {
     const auto& figure = *character.SpawnedMesh;
+    if (const auto picture = DragPreview::PictureOf(figure)) return picture->GetInChildren<engine::BoxCollider>();
     if (const auto alpaca = figure.GetInChildren<AlpacaModel>()) return alpaca->ClickCollider();
     if (const auto human = figure.GetInChildren<HumanModel>()) return human->ClickCollider;
     const auto pet = figure.GetInChildren<PetModel>();

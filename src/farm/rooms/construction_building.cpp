@@ -59,15 +59,19 @@ void ConstructionBuilding::Frame() {
     if (m_isReady && IsInSight()) FoldAway();
 }
 
+/// Of a long row one window is enough.
 bool ConstructionBuilding::IsInSight() const {
     if (FarmScene::Instance && !FarmScene::Instance->IsOpen()) return false;
     if (!IsFarmFree() && !DoesSomebodyTalk()) return false;
     const auto camera = Camera::Main();
     if (!camera) return true;
-    const Vec2 middle = BaseGridSystem::Instance->cellSize * Vec2(std::max(m_feast, 1), 1) / 2.0f;
-    const Vec3 seen = camera->WorldToScreen(object().WorldPosition() + Vec3(middle, 0));
-    const Vec2 screen = camera->PixelSize();
-    return seen.z > 0 && seen.x > 0 && seen.y > 0 && seen.x < screen.x && seen.y < screen.y;
+    const Vec2 screen = camera->PixelSize(), cell = BaseGridSystem::Instance->cellSize;
+    for (int i = 0; i < std::max(m_feast, 1); ++i) {
+        const Vec2 middle = cell * (Vec2(i, 0) + 0.5f);
+        const Vec3 seen = camera->WorldToScreen(object().WorldPosition() + Vec3(middle, 0));
+        if (seen.z > 0 && seen.x > 0 && seen.y > 0 && seen.x < screen.x && seen.y < screen.y) return true;
+    }
+    return false;
 }
 
 void ConstructionBuilding::FoldAway() {

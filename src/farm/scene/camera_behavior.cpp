@@ -121,6 +121,7 @@ void CameraBehavior::Frame() {
         SetPosition(position);
     }
     CheckDragZoom();
+    if (!m_blend->HasSeen(*m_active)) return;  // led elsewhere in this frame: the bounds are still those of before
     Vec3 position = allowed(Position());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});
@@ -172,7 +173,7 @@ void CameraBehavior::setToInitialPosition() { SetPosition(m_initialCamPos); }
 void CameraBehavior::calculateCameraColliderBounds() {
     if (!m_boundsBox) return;
     const Vec3 center = m_boundsBox->WorldPosition(), half = m_boundsBox->Scale() * 0.5f;
-    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4 - m_belowGround};
+    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4};
 }
 
 void CameraBehavior::CheckDragZoom() {
@@ -221,11 +222,14 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     co_await NextFrame();
     co_await NextFrame();  // the blend is on its way now
     while (m_blend->IsBlending()) {
-        if (input::GetPointer().isDown && !UIInputControllerBehaviour::DisableClickZoom) {
-            SetPosition(m_blend->Place());
-            m_blend->Cut();
+        const auto& pointer = input::GetPointer();
+        if (pointer.isDown && !UIInputControllerBehaviour::DisableClickZoom) {
             arrival.call = nullptr;
-            co_return;
+            if (!pointer.beganOverUi) {  // who presses a button hasn't touched the farm
+                SetPosition(m_blend->Place());
+                m_blend->Cut();
+                co_return;
+            }
         }
         co_await NextFrame();
     }
@@ -295,8 +299,6 @@ void CameraBehavior::RiseAbovePaper(float lowest, float share) {
     const float height = 2 * std::abs(eye.z) * HalfTangent(MainCamera().FieldOfView);
     const float hidden = share * height - (lowest - Air - (eye.y - height / 2));
     if (hidden <= 0 || UIInputControllerBehaviour::DisableClickZoom) return;
-    m_belowGround = std::max(m_belowGround, hidden);
-    calculateCameraColliderBounds();
     m_beforePaper = eye;
     m_abovePaper = eye - Vec3(0, hidden, 0);
     if (m_beforeVisit)
@@ -306,16 +308,12 @@ void CameraBehavior::RiseAbovePaper(float lowest, float share) {
 }
 
 void CameraBehavior::PaperIsGone() {
-    if (std::exchange(m_belowGround, 0.0f) == 0) return;
-    calculateCameraColliderBounds();
-    const auto back = [this](Vec3 place) {
-        if (glm::distance(place, m_abovePaper) < 0.01f) return m_beforePaper;
-        return Corrected(place, CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
-    };
+    const auto before = std::exchange(m_beforePaper, std::nullopt);
+    if (!before || glm::distance(m_beforeVisit.value_or(Position()), m_abovePaper) > 0.01f) return;
     if (m_beforeVisit)
-        m_beforeVisit = back(*m_beforeVisit);
-    else if (const Vec3 place = back(Position()); place != Position())
-        blendCamera(place, {});
+        m_beforeVisit = before;
+    else
+        blendCamera(*before, {});
 }
 
 void CameraBehavior::TriggerIntroAnimation() {

@@ -27,6 +27,7 @@ public:
     static bool AllowPanning;  // false while a character is dragged: then the edges of the screen pan
 
     engine::Camera& MainCamera() const;
+    engine::Vec3 Position() const { return m_active->object().WorldPosition(); }  ///< also while it is led there
     bool isZDirty();                  ///< the zoom has changed since this was last asked
     float GetZoomPercentage() const;  ///< 0 nearest, 1 farthest
     /// Where the ray through a point of the screen meets the plane of that depth.
@@ -78,7 +79,6 @@ public:
 private:
     void Created() override;
     void Frame() override;
-    engine::Vec3 Position() const { return m_active->object().WorldPosition(); }
     void SetPosition(engine::Vec3 position) { m_active->object().SetWorldPosition(position); }
     void BorderPan();
     void CheckDragZoom();
@@ -110,8 +110,8 @@ private:
         engine::Ref<engine::Object> body;
         float beside, left, right;
     } m_company{};
-    float m_belowGround = 0;  // so much farther down one may look while a paper hides it
-    engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
+    std::optional<engine::Vec3> m_beforePaper;
+    engine::Vec3 m_abovePaper{0};
     Glide m_glide;
     float m_still = 0;  // seconds
     bool m_wasPushed = false, m_hasOwnZoom = false;

@@ -67,7 +67,7 @@ static float LowestEdge(const Camera& camera, float away) {
 
 void farm_view::LookOverRoofs(CameraBehavior& view, const std::vector<RoomPlace>& rooms) {
     const Camera& camera = view.MainCamera();
-    const Vec3 eye = camera.object().WorldPosition();
+    const Vec3 eye = view.Position();  // where it is led: there it has to fit
     const float halfWidth = std::abs(eye.z) * std::tan(glm::radians(camera.FieldOfView) / 2) * camera.Aspect();
     const auto grids = BaseGridSystem::Instance;  // none on a neighbour's farm
     const float nextFloor = grids && grids->baseState == BaseState::Building ? grids->cellSize.y : 0;

@@ -13,7 +13,6 @@ static const engine::KnownType<RoomSelection> known("RoomSelection");
 
 void RoomSelection::Created() {
     KVREventManager::StartListeningGeneric(EventName::SelectBuildingRoom, this, &RoomSelection::OnSelect);
-    KVREventManager::StartListening(EventName::ScreenCancel, this, &RoomSelection::Deselect);
 }
 
 void RoomSelection::Deselect() {

@@ -42,7 +42,7 @@ void ShowExample(const char* save) {
     auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
     ui.Open(ui.DailyLoginPanel);
 }
-const PanelExample examples[] = {{"DailyLogin", [] { ShowExample(R"({"CDC": 3})"); }},
+const PanelExample examples[] = {{"DailyLogin", [] { ShowExample(R"({"CDC": 1})"); }},
                                  {"DailyLogin-Alpaca", [] { ShowExample(R"({"CDC": 13, "RTID": 1})"); }}};
 
 void Float(const char* phrase) { TellPlayer(LocaHelper::GetPhrase(phrase)); }

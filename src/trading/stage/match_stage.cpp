@@ -237,10 +237,11 @@ void MatchStage::Follow(Guest& guest) {
     }
     const float scale = ScaleAt(at.z);
     const bool isBeforeEvening = decides || at.z <= 0;
+    constexpr float BehindHim = 0.07f, Apart = 0.01f;  // nobody stands in another
     if (decides)
-        at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
+        at.z = std::min(at.z, BehindHim);  // before the evening as soon as he leaves the hill
     else
-        at.z += 0.01f * float(guest.number % 20);  // nobody stands in another
+        at.z += (at.z > 0 ? Apart : -Apart) * float(guest.number % 20);
     figure.SetPosition(at);
     const bool cheers = engine::clock::Now() < guest.cheersUntil;
     const bool looksRight = cheers ? guest.cheersRight : who.IsFacingRight();

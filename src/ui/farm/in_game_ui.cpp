@@ -241,8 +241,8 @@ void InGameUI::ShowState(State state) {
 
 void InGameUI::ShowAll(bool on) {
     for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(on);
-    m_LootBoxButton->SetActive(on);
     m_MapButton->SetActive(on);
+    UpdateLootboxes();
     m_FarmersLeagueButton->SetActive(on && opens::FarmersLeague.IsReached());
     m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
     m_SpecialOfferButton->SetActive(on && SpecialOfferManager::HasOffers());
@@ -300,17 +300,19 @@ void InGameUI::DirectorUpdateMode() {
     UpdateWheel();
 }
 
+/// While a room is put down or the farm dressed up, nothing else can be done.
+bool InGameUI::IsFarmIdle() const { return m_currentState == State::Farm && m_MapButton->IsActiveSelf(); }
+
 /// After the last spin of the day it rests until the next one.
 void InGameUI::UpdateWheel() {
-    const bool isSeen = m_currentState == State::Farm && m_MapButton->IsActiveSelf();
-    m_SpinTheWheelButton->SetActive(isSeen && IsWheelAllowed());
+    m_SpinTheWheelButton->SetActive(IsFarmIdle() && IsWheelAllowed());
     HideButtonsInFixTutorial();
 }
 
 void InGameUI::UpdateLootboxes() {
     const int count = Inventory::Instance().GetLootboxesCount(InventoryOwner::Me, "");
     ShowCount(m_NewChestAmountIndicator, count);
-    m_LootBoxButton->SetActive(count > 0 && m_currentState == State::Farm);
+    m_LootBoxButton->SetActive(count > 0 && IsFarmIdle());
 }
 
 void InGameUI::UpdateBuildings() {

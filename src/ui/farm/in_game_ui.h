@@ -78,6 +78,7 @@ private:
     void WelcomeHim();
     void ShowPoints();
     void HearSmile(const EventArgs&);
+    bool IsFarmIdle() const;
     void UpdateLootboxes();
     void UpdateWheel();
     void UpdateBuildings();

@@ -12,6 +12,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/rig.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
@@ -24,6 +25,7 @@
 #include "items/kinds/character_model.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
+#include "ui/characters/others/ui_human.h"
 
 namespace tundrel {
 
@@ -149,6 +151,31 @@ TEST(Carrying, NobodyIsSeenTwiceWhereTwoChangePlaces) {
     }
     EXPECT_FALSE(picture);
     EXPECT_NEAR(second->SpawnedMesh->WorldPosition().x, place, 0.5f);
+}
+
+/// He himself, unseen, is still on his way there.
+TEST(Carrying, WhoHasJustBeenCarriedIsTouchedWhereHeIsSeen) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto bedroom = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter")));
+    const auto tap = [&](const Object& figure) {
+        const auto body = figure.GetInChildren<BoxCollider>(true);
+        const Vec2 at(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
+        game.Tap(at.x, at.y);
+        game.Run(0.1);
+        return bool(world::Find<UI_Human>());
+    };
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    const auto onScreen = [](Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); };
+    game.Drag(onScreen(body->object().WorldPosition() + body->Center),
+              onScreen(bedroom->object().WorldPosition() + Vec3(2.5f, 1.5f, 0)), 0.4, 0.35);
+    game.Run(1);
+    ASSERT_TRUE(NavigationManager::Instance->IsWalking(mary->UniqueID));
+    const auto picture = DragPreview::PictureOf(*mary->SpawnedMesh);
+    ASSERT_TRUE(picture);
+    EXPECT_FALSE(tap(*mary->SpawnedMesh));
+    EXPECT_TRUE(tap(*picture));
 }
 
 /// Lifted beside an edge and carried inwards he leaves the view alone; carried towards the edge he takes it along.

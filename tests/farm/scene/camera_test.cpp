@@ -22,8 +22,8 @@ protected:
         eye.Tag = "MainCamera";
         eye.Add<Camera>().FieldOfView = 60;
         eye.Add<ViewBlend>();
-        auto& scene = ReadTemplate(R"(<object name="View"><CameraBehavior vCam="A" vCam02="B"/>
-            <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
+        auto& scene = ReadTemplate(R"(<object name="View"><CameraBehavior vCam="A" vCam02="B" boundsBox="Land"/>
+            <object name="Land" position="12,4.75,0" scale="68,7.5,1"/> <object name="A"><ViewPoint/></object><object name="B"><ViewPoint/></object></object>)",
                                    "view.xml")
                           .Copy();
         view = scene.Get<CameraBehavior>();
@@ -108,6 +108,22 @@ TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     EXPECT_EQ(Eye(), Vec3(20, 6, -9));
 }
 
+/// On a farm that is higher than its land is wide: what lies there is known by its roofs alone.
+TEST_F(FarmCamera, APaperThatGoesGivesTheViewBackUnlessItWasLedElsewhere) {
+    constexpr float Floor = 0, Share = 0.4f;
+    const Vec3 home = Eye(), upstairs(30, 40, -12);
+    for (const Vec3 end : {home, upstairs}) {
+        view->RiseAbovePaper(Floor, Share);
+        Play(45);
+        EXPECT_LT(Eye().y, home.y - 0.5f);
+        if (end != home) Blend({end});
+        Play(45);
+        view->PaperIsGone();
+        Play(45);
+        EXPECT_EQ(Eye(), end);
+    }
+}
+
 TEST_F(FarmCamera, AVisitMayOutlastItsPanelForAMoment) {
     const Vec3 home = Eye();
     view->Visit({5, 6, -5});
@@ -189,6 +205,20 @@ TEST_F(FarmCamera, WhoWaitsForABlendGoesOnWhenTheFarmIsLeft) {
     farm.SetActive(true);
     Play(2);
     EXPECT_EQ(Eye(), Vec3(5, 6, -4));
+}
+
+/// From near by less of the ground can be seen.
+TEST_F(FarmCamera, LedHomeFromNearByItIsWhereItWas) {
+    const std::vector<RoomPlace> rooms = {{.type = "Office", .corner = {-20, 9}, .width = 40, .height = 3}};
+    const Vec3 home(10, 5, -15.6f), nearBy(10, 4, -4);
+    for (const Vec3 place : {home, nearBy, home}) {
+        view->blendCamera(place, {});
+        for (int i = 0; i < 45; ++i) {
+            farm_view::LookOverRoofs(*view, rooms);
+            Play(1);
+        }
+        EXPECT_EQ(Eye(), place) << place.z;
+    }
 }
 
 /// Who zooms himself keeps what he has chosen.

@@ -18,6 +18,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/camera_behavior.h"
 #include "framework/panel_navigator.h"
 #include "items/booth_table.h"
@@ -280,6 +281,13 @@ TEST(FarmScene, ATappedRoomIsChosenUntilATapBesideIt) {
     const Vec2 paper = game.Find("RoomName").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
     EXPECT_TRUE(isChosen());
+    game.Press("TundrelIndicator");
+    game.Run(0.5);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    EXPECT_TRUE(isChosen());
+    const auto storage = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Storage")));
+    EXPECT_TRUE(storage->selectionBehaviour->IsShown()) << "its frame stays as long as its bar";
 
     tap("Stairs");  // straight to the next one
     game.Expect("RoomName", "Stairs");

@@ -4,11 +4,13 @@
 #include <cctype>
 #include <set>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -16,6 +18,7 @@
 #include "engine/app/headless.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
@@ -376,6 +379,34 @@ TEST_F(CharacterScreens, EachBoxOpensAsItself) {
             EXPECT_TRUE(sprites::Find(picture)) << type << " has no " << picture;
             EXPECT_TRUE(drawn.insert(picture).second) << type << " looks like another one";
         }
+    }
+}
+
+/// While a present comes in, new pictures are made: that may take a while.
+TEST_F(CharacterScreens, APresentIsSeenHoweverLongAPictureTakes) {
+    constexpr double Longest = 1.0 / 3;
+    ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+    game.Frame();
+    game.Frame(Longest);
+    game.Run(2);
+    Picture("present");
+    const auto& card = game.Find("OpenReward").GetInChildren<UI_InventoryContainer>()->itemButtons.front()->object();
+    EXPECT_TRUE((Box{Vec2(0), ui::ScreenSize()}.Contains(card.Get<Rect>()->ScreenCenter())));
+    const auto number = ui::AreaOf(*card.Find("Many")), name = ui::AreaOf(game.Find("OpenReward/Called"));
+    EXPECT_TRUE(number && name && name->max().y <= number->min.y) << "they don't cover each other";
+}
+
+TEST_F(CharacterScreens, APresentThatWasCoveredCanBeLeft) {
+    for (const double comesOut : {0.1, 1.0}) {
+        ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+        game.Run(comesOut);
+        KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+        game.Run(1);
+        game.Key("Escape");
+        game.Run(1);
+        game.Press("OpenReward/Main");
+        game.Run(2);
+        EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
     }
 }
 

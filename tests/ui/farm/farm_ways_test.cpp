@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
@@ -8,7 +9,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "farm/base_grid_system.h"
 #include "framework/cutout_hint_option.h"
+#include "items/kinds/lootbox.h"
 #include "support/new_farm.h"
 #include "ui/farm/purse_bar.h"
 
@@ -107,6 +110,16 @@ TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
     Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.8);
     ExpectSeen(true);
+}
+
+TEST_F(FarmWaysTest, NoParcelLiesInTheWayOfANewRoom) {
+    LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+    for (const auto state : {BaseState::BaseIdle, BaseState::Building, BaseState::Edit, BaseState::BaseIdle}) {
+        SetFarmState(state);
+        Bus::TriggerEvent(EventName::UpdateUI);
+        game.Run(0.5);
+        EXPECT_EQ(bool(ui::FindShown("InGame/LootBoxButton")), state == BaseState::BaseIdle) << int(state);
+    }
 }
 
 /// In the middle of the bank there is room for one thing at a time, but lessons always find the list.

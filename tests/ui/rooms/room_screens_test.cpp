@@ -305,6 +305,39 @@ TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
     EXPECT_TRUE(game.Find("ProduceButton").IsActive());
 }
 
+TEST_F(RoomScreens, TheViewRisesAboveTheBarOfARoomUntilItIsGone) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("Storage"));
+    const auto view = [] { return Camera::Main()->object().WorldPosition(); };
+    const Vec3 home = view();
+    Choose(room);
+    game.Run(1);
+    const Vec3 risen = view();
+    EXPECT_LT(risen.y, home.y - 0.5f);
+    game.Press("InfoButton");
+    game.Run(1);
+    game.Key("Escape");
+    game.Run(1);
+    EXPECT_LT(glm::distance(view(), risen), 0.01f) << view().y << " " << risen.y;
+    SelectNoRoom();
+    game.Run(1);
+    EXPECT_LT(glm::distance(view(), home), 0.01f) << view().y << " " << home.y;
+}
+
+TEST_F(RoomScreens, TheViewComesHomeHoweverFastSheetsAreTurned) {
+    Choose(Cast<Building>(Inventory::Instance().GetFirstItem("Storage")));
+    game.Run(1);
+    const Vec3 home = Camera::Main()->object().WorldPosition();
+    for (const char* sheet : {"InfoButton", "UpgradeButton", "InfoButton"}) {
+        game.Press(sheet);
+        game.Run(0.3);
+        game.Press("Close");
+        game.Run(0.2);
+    }
+    game.Run(1);
+    const Vec3 view = Camera::Main()->object().WorldPosition();
+    EXPECT_LT(glm::distance(view, home), 0.01f) << view.z << " " << home.z;
+}
+
 /// The scaffold falls for the player: not while he is at the far end of the farm, or reads something.
 TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
@@ -325,7 +358,8 @@ TEST_F(RoomScreens, ARoomThatIsReadyWaitsUntilItIsLookedAt) {
     game.Run(2);
     EXPECT_TRUE(hangsScaffold());
     Bus::TriggerEvent(EventName::OpenSettingsUI);
-    LookAt(place);
+    constexpr float Half = 9.24f, Window = 1.7f;  // of its right end is enough
+    LookAt(place + Vec3(2.5f - Window + Half, 0, 0));
     game.Run(2);
     EXPECT_TRUE(hangsScaffold());
     Bus::TriggerEvent(EventName::ScreenCancel);

@@ -17,7 +17,7 @@
 #include "engine/ui/layout.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
-#include "framework/panel_motion.h"
+#include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
 #include "game/game_data_manager.h"
 #include "items/interfaces.h"
@@ -274,11 +274,8 @@ void UI_OpenRewardPanel::Burst(int quality) {
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
     constexpr float ShakesFor = 5, ComesOut = 0.8f;
     Spectacle::Begin(box.empty() ? ComesOut : ShakesFor);
-    if (box.empty())
-        co_await Seconds(float(panel_motion::CoverSeconds));  // things leap to where the panel will be
-    else
-        co_await ShakeBox(QualityOf(box));
-    while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
+    if (!box.empty()) co_await ShakeBox(QualityOf(box));
+    co_await Until([this] { return PanelNavigator::Instance->HasArrived() && reward_pickMaterial->IsFilled(); });
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
@@ -403,6 +400,14 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
         PlaySound(SoundType::Generic_Unlock_Slot);
     };
     GoogleMobileAdsManager::Instance->ShowRewardedAd(give, AdType::DoubledHikeReward);
+}
+
+/// A new present has yet to come. Whoever returns to one from another panel finds the way out.
+void UI_OpenRewardPanel::Shown() {
+    Moment::Shown();
+    m_isRevealed = true;
+    m_flies = false;
+    m_CloseButton->SetActive(true);
 }
 
 void UI_OpenRewardPanel::Hidden() {

@@ -23,6 +23,7 @@ public:
     void Finish();  ///< all of it flies into the purse and the bag
 
 private:
+    void Shown() override;
     void Hidden() override;
     void CloseChest();
     void InviteFriend();
