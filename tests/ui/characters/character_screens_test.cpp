@@ -38,6 +38,8 @@
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/alpaca/ui_breeding_panel.h"
+#include "ui/characters/items/ui_equip_item_ui.h"
+#include "ui/characters/items/ui_item.h"
 #include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -300,6 +302,23 @@ TEST_F(CharacterScreens, AMasterIsPaidOnlyWhenHeComes) {
     EXPECT_EQ(Bag().GetWorker(Me).size(), workers + 1);
     EXPECT_EQ(Purse().PremiumCoins, 350) << "the second tap met nobody";
     EXPECT_FALSE(gate.isThere);
+}
+
+TEST_F(CharacterScreens, APieceThatWasSetUpIsNotOfferedAgain) {
+    FillExampleBag();
+    const auto cactus = Bag().GetItemByName("Addon Cactus").front();
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    Raise(EventName::ClickOnUIItem, cactus);
+    const Object& foot = *Ui().ItemUIPanel->object().Find("Foot");
+    ASSERT_TRUE(foot.Find("EquipButton")->IsActiveSelf());
+    Ui().ItemUIPanel->OnEquipButtonClick();
+    game.Run(0.6);
+    Ui().EquipItemPanel->SwapSlots();
+    game.Run(0.6);
+    ASSERT_NE(cactus->AssignedUniqueID, 0u);
+    EXPECT_FALSE(foot.Find("EquipButton")->IsActiveSelf());
+    EXPECT_FALSE(foot.Find("SalvageButton")->IsActiveSelf());
 }
 
 TEST_F(CharacterScreens, RecyclingGivesTheSumOfAllMarkedThings) {
