@@ -14,6 +14,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/ui/canvas.h"
@@ -21,6 +22,7 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "farm/characters/newcomers.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
@@ -532,6 +534,19 @@ TEST_F(CharacterScreens, AnAlpacaForDiamondsIsAskedAboutAndThenSeenOnTheFarm) {
     game.Run(3);
     EXPECT_FALSE(Ui().HasOpenPanels());
     EXPECT_EQ(BaseHandler::Instance->CurrentBaseUpdateState(), State::BaseSimulationUpdate);
+}
+
+TEST_F(CharacterScreens, ANewPetIsSeenWhereverTheViewWas) {
+    LookAt({-20, 3, -12});
+    game.Run(3);
+    OpenPremiumShop({ShopLayer::Pets}, "");
+    game.Run(2);
+    WelcomeNewPet("Dog");
+    game.Run(1.5);
+    const auto dog = Cast<Character>(Bag().GetFirstItem("Dog"))->SpawnedMesh;
+    const auto place = ui::PlaceOf(*dog, dog->WorldPosition());
+    ASSERT_TRUE(place);
+    EXPECT_NEAR(place->x, WantedScreen().x / 2, WantedScreen().x / 4);
 }
 
 TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {
