@@ -1,7 +1,5 @@
 #include "show/ui_talent_show_ingame.h"
 
-#include <utility>
-
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"

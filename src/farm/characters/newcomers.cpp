@@ -2,7 +2,6 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "engine/scene/world.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"

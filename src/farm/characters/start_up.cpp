@@ -62,9 +62,8 @@ void RepairEquipment() {
     auto& inventory = Inventory::Instance();
     for (const auto& worker : inventory.GetWorker(Me)) Repair<FarmProduct>(worker->Equipment());
     for (const auto& alpaca : inventory.GetAllFarmAlpacas(false)) Repair<AlpacaAccessoirieItem>(alpaca->Equipment());
-    if (const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))))
-        Repair<DecorationItem>(booth->Equipment());
-    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"))) {
+    if (const auto booth = inventory.OwnBooth()) Repair<DecorationItem>(booth->Equipment());
+    if (const auto loadout = inventory.OwnLoadout()) {
         Repair<UseableItem>(loadout->Equipment());
         FitPlaces(*loadout);
     }
@@ -175,8 +174,8 @@ void DynamicManager::ReadyWithLoading() {
     ProcessManager::Instance->SanityChecks();
     auto& inventory = Inventory::Instance();
     RemoveLeftovers();
-    if (!inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))) GiveFirstItems();
-    if (!inventory.GetFirstItem("UseablesLoadout")) {
+    if (!inventory.OwnBooth()) GiveFirstItems();
+    if (!inventory.OwnLoadout()) {
         UseablesLoadout::Create(0, 1, "UseablesLoadout", true, Me);
         inventory.SaveInventory(false);
     }

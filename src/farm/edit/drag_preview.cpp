@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <utility>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -48,16 +47,6 @@ std::string PercentOf(const char* sign, float share) {
     return LocaHelper::GetPhrase("Percent", sign + std::to_string(std::lround(100 * share)));
 }
 
-int SubStat(const Character& character, std::size_t index) {
-    const auto read = [&](const SkillLevel& skill) {
-        const auto& stats = skill.SubProductionStat;
-        return stats && index < stats->SubStats.size() ? stats->SubStats[index] : 0;
-    };
-    if (const auto* alpaca = dynamic_cast<const Alpaca*>(&character)) return read(alpaca->SkillLevel());
-    const auto* worker = dynamic_cast<const Worker*>(&character);
-    return worker ? read(worker->SkillLevel()) : 0;
-}
-
 /// He makes room for the newcomer, unless both live in the same group of rooms already.
 bool HasToGo(const Character* other, const Character& newcomer) {
     if (!other) return false;
@@ -96,16 +85,16 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     if (type == "ShearingRoom") {
         if (!alpaca) return std::nullopt;
         const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);
-        const int lost = HasToGo(other.get(), *alpaca) ? SubStat(*other, 0) : 0;
-        return ByAmount("Wool", SubStat(*alpaca, 0) - lost);
+        const int lost = HasToGo(other.get(), *alpaca) ? other->SkillLevel().Making(ResourceType::Wool) : 0;
+        return ByAmount("Wool", alpaca->SkillLevel().Making(ResourceType::Wool) - lost);
     }
     const auto generator = room->object().Get<IGenerateable>();
     if (!generator || !worker) return std::nullopt;
-    const auto stat = std::size_t(Resource::Of(generator->GetGeneratedType())->type);
+    const auto made = Resource::Of(generator->GetGeneratedType())->type;
     if (auto& skills = worker->SkillLevel().SubProductionStat) skills->UpdateState();
     const auto other = room->GetDependentWorker(Vec3(0), worker);
-    const auto perHour = [&](const Character& somebody) {
-        return engine::ToInt(generator->GetDynamicMultiplier() * 2 * 60 * float(SubStat(somebody, stat)));
+    const auto perHour = [&](const Worker& somebody) {
+        return engine::ToInt(generator->GetDynamicMultiplier() * 2 * 60 * float(somebody.SkillLevel().Making(made)));
     };
     return ByAmount(generator->GetGeneratedType(),
                     perHour(*worker) - (HasToGo(other.get(), *worker) ? perHour(*other) : 0));

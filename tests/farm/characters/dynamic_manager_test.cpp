@@ -147,7 +147,7 @@ TEST_F(People, WearOnlyWhatCanBeWorn) {
 /// Laboratories gave the bag a third place, which nobody sees.
 TEST_F(People, HaveABagWithNoMorePlacesThanOneSees) {
     OpenFarm();
-    const auto bag = engine::Cast<UseablesLoadout>(game.inventory().GetFirstItem("UseablesLoadout"));
+    const auto bag = game.inventory().OwnLoadout();
     bag->ChangeLevel(3);
     std::vector<Shared<UseableItem>> tricks;
     for (const char* type : {"Megaphone", "Treats", "RainCloud"}) {

@@ -35,6 +35,7 @@
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
@@ -45,7 +46,6 @@
 #include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -78,9 +78,7 @@ struct Gate : Component {
 struct CharacterScreens : NewFarm {
     Ref<Lessons> lessons;
     void SetUp() override { lessons = &Object::Make("Lessons").Add<Lessons>(); }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static Inventory& Bag() { return Inventory::Instance(); }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     /// As a finger that is faster than the panel.
     void PressTwice(const std::string& button) {
         const auto press = game.Find(button).Get<Button>();

@@ -186,7 +186,7 @@ void UI_Item::SalvageObject() {
 /// The booth takes it at once; where something stands already, both are compared.
 void UI_Item::OnEquipButtonClick() {
     const auto piece = Cast<DecorationItem>(m_Item);
-    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    const auto booth = Inventory::Instance().OwnBooth();
     if (!piece || !booth) return;
     const auto& slots = booth->Equipment().EquipSlots;
     const auto slot = std::ranges::find(slots, piece->m_slotPosition, &EquippmentSlot::slotPosition);
