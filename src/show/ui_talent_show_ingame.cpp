@@ -58,7 +58,7 @@ void AlpacaTalentAction::viewStat(const talent_show::TalentShowCategory& turn) {
     StatText->object().SetActive(!isRarity && value != CannotDoIt);
     NoTrend->SetActive(!isRarity && value == CannotDoIt);
     StatImage->SetSprite(turn.StatIcon());
-    StatText->SetText(std::to_string(value));
+    StatText->SetText(BaseRessourcesManager::RessourceFormating(value));
     if (isRarity) m_rarity->SetRarity(Rarity(value));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <vector>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -13,7 +14,6 @@
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "farm/base_room.h"
 #include "farm/characters/greeting.h"
@@ -102,16 +102,19 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
 
 // --- What one sees of it
 
+/// They are few, and each sign asks in each frame.
+static std::vector<Ref<DragPreview>> s_seen;
+
 /// Who is lifted again while his picture still falls or waits for him is whole before he is copied.
 static void EndOthersOf(const Shared<Character>& character, const DragPreview& present) {
-    for (engine::Object* root : engine::world::Roots())
-        if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
+    std::erase(s_seen, nullptr);
+    for (const auto& other : s_seen)
+        if (other.Get() != &present) other->EndFor(*character);
 }
 
 Ref<engine::Object> DragPreview::PictureOf(const engine::Object& figure) {
-    for (engine::Object* root : engine::world::Roots())
-        if (const auto one = root->Get<DragPreview>(); one && one->m_character)
-            if (one->m_character->SpawnedMesh.Get() == &figure) return root;
+    for (const auto& one : s_seen)
+        if (one && one->m_character && one->m_character->SpawnedMesh.Get() == &figure) return &one->object();
     return nullptr;
 }
 
@@ -125,6 +128,7 @@ void DragPreview::EndFor(const Character& character) {
 void DragPreview::InitPreview(const Shared<Character>& character) {
     constexpr int OverEverything = 2000;
     EndOthersOf(character, *this);
+    s_seen.emplace_back(this);
     for (const auto& rig : character->SpawnedMesh->GetAllInChildren<engine::Rig>(true))
         engine::feel::Rest(rig->object());  // who is just turning round would stay as narrow as he is now
     auto& figure = character->SpawnedMesh->Copy(&*FigureSpawn);

@@ -71,6 +71,8 @@ bool IsGolden(const Item& item) { return std::ranges::count(GoldenBooths, item.I
 
 }  // namespace
 
+void UI_Item::Created() { Bus::StartListening(EventName::UpdateUI, this, &UI_Item::ShowActions); }
+
 void UI_Item::setItemInfo(const Shared<Item>& item) {
     m_Item = item;
     const auto* stored = dynamic_cast<const IStoreable*>(item.get());
@@ -146,7 +148,9 @@ void UI_Item::ShowBuilt() {
     m_built->SetScale(Vec3(std::min({room.x / size.x, room.y / size.y, Largest})));
 }
 
+/// A piece that has just been set up can neither be set up again nor recycled.
 void UI_Item::ShowActions() {
+    if (!m_Item) return;
     const bool isMine = m_Item->Owner() == InventoryOwner::Me;
     const auto* box = dynamic_cast<const ILootboxable*>(m_Item.get());
     equipButton->SetActive(isMine && Cast<DecorationItem>(m_Item) && m_Item->AssignedUniqueID == 0 && !IsTaught());
