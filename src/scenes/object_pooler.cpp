@@ -1,7 +1,11 @@
 #include "scenes/object_pooler.h"
 
+#include <utility>
+
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/render/particles.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -76,16 +80,27 @@ Ref<Object> ObjectPooler::SpawnFromPool(const std::string& tag, Vec3 position, Q
     copy->SetActive(false);  // its last turn may not have been ended: it has to begin anew
     copy->SetActive(true);
     Stop(std::exchange(queue.switchesOff[index], {}));
-    if (deactivateTimer != -1) queue.switchesOff[index] = Start(SwitchOff(copy, deactivateTimer, useUnscaled));
+    if (deactivateTimer != -1) queue.switchesOff[index] = Start(SwitchOff(copy, queue, deactivateTimer, useUnscaled));
     return copy;
 }
 
-Routine ObjectPooler::SwitchOff(Ref<Object> copy, float seconds, bool useUnscaled) {
-    if (useUnscaled)
-        co_await RealSeconds(seconds);
-    else
-        co_await Seconds(seconds);
+Routine ObjectPooler::SwitchOff(Ref<Object> copy, const Queue& queue, float seconds, bool useUnscaled) {
+    for (float left = seconds; left > 0;) {
+        co_await NextFrame();
+        if (!queue.isHeld) left -= useUnscaled ? clock::UnscaledDelta() : clock::Delta();
+    }
     if (copy) copy->SetActive(false);
+}
+
+void ObjectPooler::Hold(std::string_view tags, bool on) {
+    for (auto& [tag, queue] : m_poolDictionary) {
+        if (!tag.starts_with(tags) || std::exchange(queue.isHeld, on) == on) continue;
+        for (const auto& copy : queue.copies) {
+            if (!copy) continue;
+            for (const auto& animator : copy->GetAllInChildren<Animator>(true)) animator->Speed = on ? 0 : 1;
+            for (const auto& particles : copy->GetAllInChildren<ParticleSystem>(true)) particles->IsHeld = on;
+        }
+    }
 }
 
 void ObjectPooler::WarmUpPools(Vec3 position) {

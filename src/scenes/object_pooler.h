@@ -26,6 +26,8 @@ public:
                                               engine::Quat rotation = engine::Quat(1, 0, 0, 0),
                                               float deactivateTimer = -1, bool useUnscaled = false);
     void WarmUpPools(engine::Vec3 position);  ///< shows one of each
+    /// Effects whose tags begin so stand still, and so does their time, until this is taken back.
+    void Hold(std::string_view tags, bool on);
 
     /// Turns points of the screen into places of the interface, where collected things fly: world -> screen by the
     /// camera that shows the thing, screen -> world by this one.
@@ -40,9 +42,10 @@ private:
         std::vector<engine::Ref<engine::Object>> copies;
         std::vector<engine::RoutineHandle> switchesOff;  // of each copy: its present turn only
         std::size_t next = 0;
+        bool isHeld = false;
     };
     engine::Object& MakeCopy(const Pool& pool, std::size_t index);
-    engine::Routine SwitchOff(engine::Ref<engine::Object> copy, float seconds, bool useUnscaled);
+    engine::Routine SwitchOff(engine::Ref<engine::Object> copy, const Queue& queue, float seconds, bool useUnscaled);
 
     std::vector<Pool> m_pools;
     std::map<std::string, Queue> m_poolDictionary;

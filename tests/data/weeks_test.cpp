@@ -12,7 +12,6 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
-#include "trading/data/trading_balance_manager.h"
 
 namespace tundrel {
 
@@ -58,7 +57,7 @@ struct Summary {
     };
     std::map<int, Mean> offices, landsReached;  // the day on which each was reached, by its number
     std::map<int, Land> lands;
-    Mean won, foretold;  // first tries, and how many of them the numbers before a match promise
+    Mean won;  // first tries
     Mean leads, idle, busyFor, lastMarket, replaysWon;
     std::array<Mean, 4> full;  // evenings on which he still builds for the next office
     Mean marketsInStore;       // in the second week
@@ -112,7 +111,7 @@ struct Summary {
         land.most = std::max(land.most, tries);
         if (tries != 1) return;
         land.atFirst.Add(100 * story.isWon), land.power.Add(100 * power);
-        won.Add(100 * story.isWon), foretold.Add(100 * TradingBalanceManager::ChanceToWin(float(power), false));
+        won.Add(100 * story.isWon);
     }
     void Print() const {
         const auto print = [](const char* what, const std::map<int, Mean>& reached) {
@@ -125,7 +124,7 @@ struct Summary {
         for (const auto& [number, land] : lands)
             std::printf("%4d %9.0f %20.0f %% %12d %5.0f %% %20.1f\n", number, double(land.seconds),
                         double(land.atFirst), land.most, double(land.power), double(land.triesForBoss));
-        std::printf("first tries won: %.0f %%, where the numbers promise %.0f %%\n", double(won), double(foretold));
+        std::printf("first tries won: %.0f %%\n", double(won));
         std::printf("replays won: %.0f %% of %d\n", double(replaysWon), replaysWon.count);
         std::printf("the lead changes in %.0f %% of all matches; %.1f match seconds for each thing to tap\n",
                     double(leads), matchSeconds / std::max(taps, 1));
@@ -183,7 +182,6 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
     EXPECT_GE(weeks.marketsReady, 3) << "that he can go to at once in the evening";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
-    EXPECT_NEAR(weeks.won, weeks.foretold, 10) << "the numbers before a match don't tell the truth";
     for (const double evenings : weeks.full) EXPECT_LE(evenings, 25) << "with a full purse or store";
     const struct {
         int office, from, to;

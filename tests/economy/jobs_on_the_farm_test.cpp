@@ -4,6 +4,8 @@
 #include "economy/gamedata_handler.h"
 #include "economy/working_farm.h"
 #include "farm/rooms/types/breeding_room.h"
+#include "farm/rooms/types/workshop_room.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 
 using namespace tundrel;
@@ -120,6 +122,17 @@ TEST_F(FarmJobsTest, UseablesAreHandedOutWithoutATap) {
     PlayFrame();
     EXPECT_THAT(heard.ids, ElementsAre(5, 5));
     EXPECT_EQ(jobs.GetRoomEventCount(Grid, Room), 1);
+}
+
+TEST_F(FarmJobsTest, LaboratoriesGiveTheBagTheirPlaces) {
+    const auto laboratory = Build("Research");
+    auto& body = Show<ResearchRoom>(laboratory);
+    const auto bag = UseablesLoadout::Create(0, 1, "UseablesLoadout", true, InventoryOwner::Me);
+    for (const std::size_t places : {1, 2, 2, 2, 2, 2}) {
+        body.Upgrade(true);
+        EXPECT_EQ(bag->Equipment().EquipSlots.size(), places) << "level " << laboratory->Level();
+    }
+    EXPECT_EQ(laboratory->Level(), 7u);
 }
 
 // --- After a restart

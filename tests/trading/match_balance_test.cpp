@@ -120,6 +120,38 @@ TEST(MatchBalanceNumbers, TheStrongerTeamWins) {
     }
 }
 
+/// By how many points they change the lead while they last, used when the game asks for a trick.
+TEST(MatchBalanceNumbers, TreatsAreWorthARainCloud) {
+    Game game;
+    constexpr double Lasts = 18;  // until the guests of that time have bought
+    const int matches = Setting("MATCHES", 150);
+    const auto gain = [&](const char* trick) {
+        Mean change;
+        for (int seed = 0; seed < matches; ++seed) {
+            auto market = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(seed % 10, 4 + seed % 6));
+            market->PlayerTraidingSet = market->EnemyTraidingSet;
+            market->EnemyTraidingSet = QuickerButLessCharming(market->EnemyTraidingSet);
+            for (auto& member : market->PlayerTraidingSet.spawnElements)  // as on most farms
+                if (member.TradingElementType == TradingElementType::Alpaca)
+                    std::erase_if(member.combatStats, [](auto& stat) { return stat.Key == StatType::AttractionSpeed; });
+            TradingMatch match;
+            match.Begin(TradingType::Mission, market, std::uint64_t(seed));
+            const auto lead = [&] { return match.PlayerBooth.WonCustomer - match.EnemyBooth.WonCustomer; };
+            while (!match.runningSimulationComplete && !(match.CanUseUseable && match.IsTrickNeeded())) match.Step();
+            if (match.runningSimulationComplete) continue;
+            const int before = lead();
+            match.PlayerBooth.useUseable(trick);
+            for (const double end = match.Now() + Lasts; match.Now() < end;) match.Step();
+            change.Add(lead() - before);
+        }
+        return double(change);
+    };
+    const double none = gain(""), treats = gain("Treats"), rain = gain("RainCloud");
+    std::printf("the lead grows by %.2f, with treats %.2f, with a rain cloud %.2f\n", none, treats, rain);
+    EXPECT_GT(treats, none + 0.4);
+    EXPECT_NEAR(treats, rain, 0.5);
+}
+
 /// As `./play --scene Trading` shows the markets to those who make them.
 TEST(MatchBalanceNumbers, EqualTeamsWinEquallyOften) {
     Game game;

@@ -126,6 +126,46 @@ TEST(Match, ToolsDoWhatTheySay) {
     EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::None);
 }
 
+TEST(Match, WhoNapsAndWatchesAHeroActsAfterTheLast) {
+    Game game;
+    using State = TradingElementContainer::TradingEntityState;
+    Diary match;
+    match.RunToFirstGuest();
+    const auto sleeper = match.EnemyBooth.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)[0];
+    sleeper->SetEntityState(State::Sleeping, 18);
+    sleeper->SetEntityState(State::SlowMo, 2);
+    match.RunFor(1);
+    sleeper->SetEntityState(State::SlowMo, 20);
+    match.RunFor(16.5f);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.RunFor(2);
+    EXPECT_EQ(sleeper->State(), State::SlowMo);
+    match.RunFor(2);
+    EXPECT_EQ(sleeper->State(), State::None);
+}
+
+TEST(Match, TricksWaitWithTheMatch) {
+    Game game;
+    using State = TradingElementContainer::TradingEntityState;
+    Diary match;
+    match.RunToFirstGuest();
+    match.PlayerBooth.useUseable("Confetti");
+    match.PlayerBooth.useUseable("SleepingPowder");
+    const auto sleeper = match.EnemyBooth.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)[0];
+    const auto guest = match.attractionCustomers.front();
+    match.RunFor(0.5f);
+    const int health = guest->PlayerHealth();
+    match.SetTradingState(true);
+    match.RunFor(30);  // behind an offer
+    EXPECT_EQ(guest->PlayerHealth(), health);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.SetTradingState(false);
+    match.RunFor(GamedataHandler::GetUseableParameter("SleepingPowder").Value1 - 1);
+    EXPECT_EQ(sleeper->State(), State::Sleeping);
+    match.RunFor(1);
+    EXPECT_EQ(sleeper->State(), State::None);
+}
+
 /// In percent of what it takes to win him.
 TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
     Game game;
@@ -133,11 +173,9 @@ TEST(Match, ATrickIsAskedForWhileItTurnsAGuest) {
         int ours, theirs;
         bool isAsked;
         const char* why;
-    } moments[] = {{2, 6, false, "it has only begun"},
-                   {45, 50, false, "this one is open"},
-                   {30, 50, true, "lost without a trick"},
-                   {5, 50, false, "he is lost anyway"},
-                   {60, 40, false, "he is won"}};
+    } moments[] = {{2, 6, false, "it has only begun"},     {45, 50, false, "this one is open"},
+                   {30, 50, true, "lost without a trick"}, {5, 50, false, "he is lost anyway"},
+                   {60, 40, false, "he is won"},           {90, 110, false, "he has decided, and is on his way"}};
     for (const auto& [ours, theirs, isAsked, why] : moments) {
         Diary match;
         match.RunToFirstGuest();

@@ -113,7 +113,7 @@ void ParticleSystem::Launch(float from, float to) {
 }
 
 void ParticleSystem::Frame() {
-    const float seconds = RealTime ? clock::UnscaledDelta() : clock::Delta();
+    const float seconds = IsHeld ? 0 : RealTime ? clock::UnscaledDelta() : clock::Delta();
     for (Particle& particle : m_particles) {
         particle.remaining -= seconds;
         particle.velocity += Gravity * seconds;

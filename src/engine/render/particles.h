@@ -46,6 +46,7 @@ public:
     bool Loops = false;
     bool PlaysWhenShown = true;
     bool RealTime = false;        ///< goes on at time scale 0
+    bool IsHeld = false;          ///< stands still until this is taken back
     bool StaysInWorld = false;    ///< what is in the air does not move with the emitter
     bool DestroysItself = false;  ///< the object goes when all is over
 

@@ -18,6 +18,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/pet.h"
+#include "items/kinds/slots.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
@@ -45,14 +46,24 @@ void Repair(EquippedItems& equipment) {
         if (slot.DynID != 0 && !engine::Cast<Wearable>(Inventory::Instance().GetItemByID(slot.DynID))) slot.DynID = 0;
 }
 
+/// Laboratories once gave the bag a third place, which nobody sees.
+void TakeHiddenPlaces(UseablesLoadout& bag) {
+    constexpr int Seen = 2;
+    if (bag.Level() <= uint(Seen)) return;
+    slots::Resize(bag.Equipment(), Seen, SlotPosition::Wares);
+    bag.ChangeLevel(Seen);
+}
+
 void RepairEquipment() {
     auto& inventory = Inventory::Instance();
     for (const auto& worker : inventory.GetWorker(Me)) Repair<FarmProduct>(worker->Equipment());
     for (const auto& alpaca : inventory.GetAllFarmAlpacas(false)) Repair<AlpacaAccessoirieItem>(alpaca->Equipment());
     if (const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))))
         Repair<DecorationItem>(booth->Equipment());
-    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout")))
+    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"))) {
         Repair<UseableItem>(loadout->Equipment());
+        TakeHiddenPlaces(*loadout);
+    }
 }
 
 void NameTheNameless() {

@@ -34,7 +34,8 @@ void TradingElementContainer::initSpecialEffects(const Alpaca& alpaca) {
     if (!row) return;
     const auto add = [&](SpecialCombatEffect::CombatEffectType type, float condition, float coolDown, float chance,
                          std::function<void()> action) {
-        m_specialCombatEffects.emplace_back(type, condition, std::move(action), coolDown, chance, m_match.Now());
+        m_specialCombatEffects.emplace_back(type, condition, std::move(action), coolDown, chance,
+                                            m_match.CharmClock.Now());
     };
     const float v1 = row->value1, v2 = row->value2, v3 = row->value3, v4 = row->value4, v5 = row->value5;
     const int amount = ToInt(v2);
@@ -70,17 +71,27 @@ void TradingElementContainer::initSpecialEffects(const Alpaca& alpaca) {
 }
 
 void TradingElementContainer::SetEntityState(TradingEntityState state, float duration) {
-    m_tradingEntityState = state;
-    if (state == TradingEntityState::None) return;
+    if (state == TradingEntityState::None) {
+        m_sleepsUntil = m_isSlowUntil = 0;
+        return;
+    }
+    double& end = state == TradingEntityState::Sleeping ? m_sleepsUntil : m_isSlowUntil;
+    end = std::max(end, m_match.CharmClock.Now() + double(duration));
     if (state == TradingEntityState::Sleeping)
         m_match.ShowEffect("FX_Useable_SleepingSand", m_position + engine::Vec3(0, 3, 0), duration);
-    m_match.Later(duration, [this] { m_tradingEntityState = TradingEntityState::None; });
+}
+
+TradingElementContainer::TradingEntityState TradingElementContainer::State() const {
+    const double now = m_match.CharmClock.Now();
+    return now < m_sleepsUntil   ? TradingEntityState::Sleeping
+           : now < m_isSlowUntil ? TradingEntityState::SlowMo
+                                 : TradingEntityState::None;
 }
 
 void TradingElementContainer::AddTemporaryBuff_Speed(int speedIncrease, float duration) {
     m_hasRunningBuff = true;
     m_attackSpeed += speedIncrease;
-    m_match.Later(duration, [=, this] {
+    m_match.CharmClock.Later(duration, [=, this] {
         m_hasRunningBuff = false;
         m_attackSpeed -= speedIncrease;
     });
@@ -89,7 +100,7 @@ void TradingElementContainer::AddTemporaryBuff_Speed(int speedIncrease, float du
 void TradingElementContainer::specialEffect_Ascension(int attractionAdd, float speedIncrease, float duration) {
     additionalSpeedIncreasement.push_back(speedIncrease);
     additionalAttraction.push_back(attractionAdd);
-    m_match.Later(duration, [=, this] {
+    m_match.CharmClock.Later(duration, [=, this] {
         RemoveOne(additionalAttraction, attractionAdd);
         RemoveOne(additionalSpeedIncreasement, speedIncrease);
     });
@@ -103,7 +114,7 @@ void TradingElementContainer::specialEffect_DamageOverTime(float interval, float
                                                            bool refreshCustomers, float delay) {
     const int each = ToInt(float(damage) / (duration / interval));
     if (delay <= 0) return HitRepeatedly(interval, duration, each, refreshCustomers);
-    m_match.Later(delay, [=, this] { HitRepeatedly(interval, duration, each, refreshCustomers); });
+    m_match.CharmClock.Later(delay, [=, this] { HitRepeatedly(interval, duration, each, refreshCustomers); });
 }
 
 void TradingElementContainer::specialEffect_DamageOverTime(float interval, float duration, float percentage) {
@@ -113,11 +124,11 @@ void TradingElementContainer::specialEffect_DamageOverTime(float interval, float
 
 void TradingElementContainer::HitRepeatedly(float interval, float duration, int damage, bool refreshCustomers) {
     int left = ToInt(duration / interval + 0.001f);
-    const double start = m_match.Now();
+    const double start = m_match.CharmClock.Now();
     int done = 0;
-    m_match.Each([=, this, guests = m_match.attractionCustomers]() mutable {
+    m_match.CharmClock.Each([=, this, guests = m_match.attractionCustomers]() mutable {
         if (!refreshCustomers && !AreStillThere(guests, m_match.attractionCustomers)) return false;
-        if (m_match.Now() - start < double(interval) * (done + 1)) return true;
+        if (m_match.CharmClock.Now() - start < double(interval) * (done + 1)) return true;
         ++done;
         specialEffect_DirectDamage(damage);
         return --left > 0;
@@ -133,7 +144,7 @@ void TradingElementContainer::specialEffect_TemporaryIncreaseStatByPercentage(St
             duration == NextHitOnly ? &additionalDamageBetweenHitIncreasement : &additionalDamageOverTimeIncreasement;
     if (!list) return;
     list->push_back(increase);
-    if (duration != NextHitOnly) m_match.Later(duration, [=] { RemoveOne(*list, increase); });
+    if (duration != NextHitOnly) m_match.CharmClock.Later(duration, [=] { RemoveOne(*list, increase); });
 }
 
 void TradingElementContainer::specialEffect_TemporaryDamageAdd(int damageAdd, float duration, int key, int stackSize) {
@@ -144,9 +155,9 @@ void TradingElementContainer::specialEffect_TemporaryDamageAdd(int damageAdd, fl
         ++count;
         sum += damageAdd;
     }
-    const double end = m_match.Now() + double(duration);
-    m_match.Each([=, this, guests = m_match.attractionCustomers] {
-        if (m_match.Now() < end && AreStillThere(guests, m_match.attractionCustomers)) return true;
+    const double end = m_match.CharmClock.Now() + double(duration);
+    m_match.CharmClock.Each([=, this, guests = m_match.attractionCustomers] {
+        if (m_match.CharmClock.Now() < end && AreStillThere(guests, m_match.attractionCustomers)) return true;
         const auto stack = additionalDamageOnHit.find(key);
         if (stack != additionalDamageOnHit.end() && --stack->second.first < 1) additionalDamageOnHit.erase(stack);
         return false;

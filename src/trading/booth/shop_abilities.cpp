@@ -95,9 +95,13 @@ void TradingShop::useSleepingPowder() {
     m_match.PlaySound(SoundType::Useable_SleepingPowder);
 }
 
+/// Few alpacas have Speed that could grow: so the whole team is quicker by a share of its pace.
 void TradingShop::useTreats() {
+    constexpr float Quicker = 0.35f;  // as good as a rain cloud: `./test 'MatchBalanceNumbers.Treats*'`
     const Power power("Treats");
     ApplySpeedBuff(power.percent, power.seconds);
+    for (const auto& entity : tradingElementContainers)
+        entity->specialEffect_TemporaryIncreaseStatByPercentage(StatType::AttractionSpeed, Quicker, power.seconds);
     ShowEffect("FX_Useable_Treat", EntityType::Alpaca, {0, 3, 0}, power.seconds);
     m_match.PlaySound(SoundType::Useable_Treats);
 }
@@ -162,7 +166,7 @@ void TradingShop::useAlpacaAbility(int alpaca, HeroAbility ability) {
 void TradingShop::useSaltoAbility(int alpaca) {
     constexpr float SaltoLasts = 1.1f;
     constexpr int Damage = 100;
-    m_match.Later(SaltoLasts, [this] {
+    m_match.CharmClock.Later(SaltoLasts, [this] {
         m_match.DoExternalDamageToCustomers(Damage, CustomerBehaviour::DecidedSide(m_playerIdx), {0, 0, 0});
     });
 }

@@ -36,13 +36,14 @@ TradingElementContainer::TradingElementContainer(TradingMatch& match, int player
 }
 
 void TradingElementContainer::initTradingEntity() {
-    ElementTimeStep = m_match.Now();
+    ElementTimeStep = m_match.CharmClock.Now();
     if (const auto alpaca = engine::Cast<Alpaca>(m_tradingEntity)) initSpecialEffects(*alpaca);
 }
 
 void TradingElementContainer::ExecuteSpecialCombatEffects() {
     for (auto& effect : m_specialCombatEffects)
-        effect.TriggerEffect(m_tradingStatistik, m_match.Now(), [this] { return m_match.luck.Range(0.0, 1.0); });
+        effect.TriggerEffect(m_tradingStatistik, m_match.CharmClock.Now(),
+                             [this] { return m_match.luck.Range(0.0, 1.0); });
 }
 
 int TradingElementContainer::GetAttackValue(StatType type) const {
@@ -61,10 +62,10 @@ float TradingElementContainer::Interval() {
 
 void TradingElementContainer::CalculateBoothDmgTick(const Customers& customers, float balancingModifier,
                                                     EntityDramaBehavior drama) {
-    if (m_tradingEntityState != TradingEntityState::None) return;
+    if (State() != TradingEntityState::None) return;
     const float interval = Interval();
-    if (m_match.Now() - ElementTimeStep <= interval) return;
-    ElementTimeStep = m_match.Now();
+    if (m_match.CharmClock.Now() - ElementTimeStep <= interval) return;
+    ElementTimeStep = m_match.CharmClock.Now();
     const bool isCrit =
         m_match.luck.Range(0.0, 1.0) < CombatStatContainer::GetCritPercentage(m_critValue, m_elementLevel);
     for (const auto& customer : customers) Attack(customer, isCrit, interval, balancingModifier, drama);

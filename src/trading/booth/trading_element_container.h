@@ -33,7 +33,7 @@ public:
     void ExecuteSpecialCombatEffects();
 
     TradingEntityType EntityType() const { return m_tradingEntityType; }
-    TradingEntityState State() const { return m_tradingEntityState; }
+    TradingEntityState State() const;  ///< whoever sleeps isn't slow as well, but may be afterwards
     int PlayerIdx() const { return m_playerIdx; }
     uint ElementLevel() const { return m_elementLevel; }
     engine::Vec3 GetEntityWorldPos() const { return m_position; }
@@ -41,14 +41,14 @@ public:
     int GetAttackValue(StatType type) const;
     int AttackSpeed() const { return m_attackSpeed; }
     float Interval();                                   ///< seconds between two hits now
-    double LastHit() const { return ElementTimeStep; }  ///< in game seconds
+    double LastHit() const { return ElementTimeStep; }  ///< on the clock of charm
     bool HasRunningBuff() const { return m_hasRunningBuff; }
 
     TradingStatistik m_tradingStatistik;
     bool IsGolden = false;
 
     // --- What changes the hits for a while
-    void SetEntityState(TradingEntityState state, float duration);
+    void SetEntityState(TradingEntityState state, float duration);  ///< nobody acts before the last one ends
     void AddTemporaryBuff_Speed(int speedIncrease, float duration);
     void specialEffect_NoCrit(int damageAdd) { additionalNoCritAttraction.push_back(damageAdd); }
     void specialEffect_Ascension(int attractionAdd, float speedIncrease, float duration);
@@ -76,14 +76,14 @@ private:
     TradingMatch& m_match;
     int m_playerIdx;
     TradingEntityType m_tradingEntityType;
-    TradingEntityState m_tradingEntityState = TradingEntityState::None;
     engine::Shared<Item> m_tradingEntity;
     uint m_elementLevel;
     engine::Vec3 m_position;
 
     CombatStatContainer AttackStats;
     int m_critValue = 0, m_critBonusValue = 0, m_attackSpeed = 0, m_attractionBonus = 0;
-    double ElementTimeStep = 0;                    // of the last hit
+    double ElementTimeStep = 0;  // of the last hit
+    double m_sleepsUntil = 0, m_isSlowUntil = 0;
     std::pair<int, float> m_plainInterval{-1, 0};  // that of the present speed
     std::vector<SpecialCombatEffect> m_specialCombatEffects;
     std::vector<float> additionalSpeedIncreasement;

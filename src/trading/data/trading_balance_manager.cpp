@@ -72,21 +72,6 @@ float TradingBalanceManager::ApplyBalancingModifier(const TradingSequence& missi
     return std::min(1.0f, float(losses - 1) * BALANCING_MODIFIER);
 }
 
-float TradingBalanceManager::ChanceToWin(float share, bool isBoss) {
-    struct Odds {
-        float lossesAmongEquals, steepness;  // losses for each win
-    };
-    constexpr Odds Market{0.9f, 14.5f}, Boss{0.7f, 14};  // a boss is asked ten times: luck evens out
-    const auto& [losses, steepness] = isBoss ? Boss : Market;
-    return share > 0 ? 1 / (1 + losses * std::pow(share, -steepness)) : 0;
-}
-
-float TradingBalanceManager::ChanceToWin(const TradingSequence& mission) {
-    const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet)) * (1 - ApplyBalancingModifier(mission));
-    const float own = float(GetSumOfPowerEstimates(mission.PlayerTraidingSet));
-    return rival > 0 ? ChanceToWin(own / rival, mission.IsBossMission()) : 1;
-}
-
 int TradingBalanceManager::LeastForHelp(const TradingSequence& mission) {
     const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet));
     return int(rival * (1 - BALANCING_THRESHOLD_PERCENTAGE)) + 1;

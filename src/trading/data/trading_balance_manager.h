@@ -36,9 +36,6 @@ public:
     /// The part of the rival's charm that is taken away after several lost matches against an equal.
     static float ApplyBalancingModifier(const TradingSequence& mission);
     static float GetPlayerPowerDifferencePercentage(const TradingSequence& mission);
-    /// As far as power alone tells: measured in the matches of `./test 'Weeks.*'`, which say when it is wrong.
-    static float ChanceToWin(const TradingSequence& mission);
-    static float ChanceToWin(float share, bool isBoss);  ///< own power to the rival's
 
     /// Below this power nobody is helped, however often he loses.
     static int LeastForHelp(const TradingSequence& mission);

@@ -26,10 +26,10 @@ void TradingMatch::SetCurrentWave() {
 
 void TradingMatch::EndlessSpawnSequence() {
     using enum Bus::State;
-    const auto elapsed = [&] { return float(m_now - m_bus.since); };
+    const auto elapsed = [&] { return float(Now() - m_bus.since); };
     const auto enter = [&](Bus::State next) {
         m_bus.state = next;
-        m_bus.since = m_now;
+        m_bus.since = Now();
     };
     switch (m_bus.state) {
         case None:
@@ -44,7 +44,7 @@ void TradingMatch::EndlessSpawnSequence() {
                 nextBusTrend = GetRandomBusTrend();
                 return enter(Announce);
             }
-            if (m_now >= m_bus.nextOut && int(startAreaHuman.size()) < m_bus.areaSpace) LetOneOut();
+            if (Now() >= m_bus.nextOut && int(startAreaHuman.size()) < m_bus.areaSpace) LetOneOut();
             return;
         case Announce:
             if (elapsed() >= endlessModeSetup.TrendHintTime) enter(Wait);
@@ -84,7 +84,7 @@ void TradingMatch::LetOneOut() {
     customer.SpeedToInitialPos(true);
     CustomerCame(customer);
     ++m_bus.out;
-    m_bus.nextOut = m_now + double(luck.Range(0.8, 1.5));
+    m_bus.nextOut = Now() + double(luck.Range(0.8, 1.5));
 }
 
 std::string TradingMatch::GetRandomBusTrend() {
@@ -152,7 +152,7 @@ int TradingMatch::GetBusHumanAmount() const { return IsBossWave ? endlessModeSet
 
 void TradingMatch::CheckEndlessPickUpSpawn(CustomerBehaviour& customer) {
     const auto& setup = endlessModeSetup;
-    if (!IsEndless() || int(collectableBallons.size()) >= setup.BallonCap || m_now < m_ballonLockedUntil) return;
+    if (!IsEndless() || int(collectableBallons.size()) >= setup.BallonCap || Now() < m_ballonLockedUntil) return;
     const auto spawn = [&](BallonType type) { SpawnBallon(type, customer.Position()); };
     const auto oneOf = [&](BallonType first) { spawn(BallonType(int(first) + luck.Range(0, 3))); };
 
@@ -174,7 +174,7 @@ void TradingMatch::CheckEndlessPickUpSpawn(CustomerBehaviour& customer) {
 
 void TradingMatch::SpawnBallon(BallonType type, engine::Vec3 from) {
     constexpr double TillNextBallon = 2;
-    m_ballonLockedUntil = m_now + TillNextBallon;
+    m_ballonLockedUntil = Now() + TillNextBallon;
     collectableBallons.push_back({type, from, ++m_ballonCount});
 }
 
@@ -228,9 +228,9 @@ void TradingMatch::UseBallon(std::size_t index) {
 /// For a while everything that has to do with the trend counts; another trend takes its place.
 void TradingMatch::BoostTrend(StatType trend, SoundType sound) {
     BostetTrend = trend;
-    m_boostEnds = m_now + endlessModeSetup.TrendBoostedTime;
+    m_boostEnds = Now() + endlessModeSetup.TrendBoostedTime;
     Later(float(endlessModeSetup.TrendBoostedTime), [this] {
-        if (m_now >= m_boostEnds) BostetTrend = StatType::None;
+        if (Now() >= m_boostEnds) BostetTrend = StatType::None;
     });
     ImproveMultiplier(0.1f);
     PlaySound(sound);

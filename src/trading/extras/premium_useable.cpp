@@ -13,17 +13,16 @@ void TradingMatch::UsePremiumUseable() {
     SetTradingState(true);
     Announce(EventName::TriggerPremiumUseable);
     Later(CallLasts, [this] { Announce(EventName::TriggerPremiumUseable); });
-    Later(TillCrowdComes, [this] {
-        auto crowd = std::make_shared<PremiumCrowd>(PremiumCrowd{places.CustomerPremiumSpawn.position});
-        premiumCustomer = crowd;
-        Each([this, crowd] { return MoveCrowd(*crowd); });
-    });
+    // It is there at once: whoever taps again meanwhile would pay for a second one.
+    premiumCustomer = std::make_shared<PremiumCrowd>(
+        PremiumCrowd{.position = places.CustomerPremiumSpawn.position, .waitsUntil = Now() + double(TillCrowdComes)});
+    Each([this, crowd = premiumCustomer] { return MoveCrowd(*crowd); });
 }
 
 /// Runs to the booth, buys, and leaves; meanwhile the match waits.
 bool TradingMatch::MoveCrowd(PremiumCrowd& crowd) {
     constexpr float InAHurry = 1.7f, BuysFrom = 2.5f, TimeToBuy = 1.2f, BetweenCoins = 0.3f;
-    if (m_now < crowd.waitsUntil) return true;
+    if (Now() < crowd.waitsUntil) return true;
     const auto& own = places.sides[0];
     const engine::Vec3 target = crowd.isLeaving ? own.LeavingPos.position : own.CustomerBoothPoints[2].position;
     crowd.position = engine::MoveTowards(crowd.position, target, MOVESPEEDRUN * InAHurry * StepSeconds);
@@ -32,7 +31,7 @@ bool TradingMatch::MoveCrowd(PremiumCrowd& crowd) {
 
     if (!crowd.isLeaving) {
         crowd.isLeaving = true;
-        crowd.waitsUntil = m_now + double(TimeToBuy);
+        crowd.waitsUntil = Now() + double(TimeToBuy);
         Collectables.SpawnCollectedable(0, false, TradingCollectableType::Effort);
         for (int coin = 0; coin < 3; ++coin)
             Later(BetweenCoins * float(coin), [this, from = crowd.position] {

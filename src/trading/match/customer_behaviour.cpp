@@ -297,7 +297,7 @@ void CustomerStandard::Devil_ShoppingUpdateOverride() {
     IsInShopping = true;
     m_match.RemoveCustomerToAttractionPhase(*this);
     Target = &m_match.places.sides[1].HalfWayPosition_2;
-    m_match.Later(TillGateShuts, [self = shared_from_this()] { self->IsVisible = false; });
+    m_match.CharmClock.Later(TillGateShuts, [self = shared_from_this()] { self->IsVisible = false; });
 }
 
 /// The guest who would decide the match for the rival meets an angel on his way and comes back.

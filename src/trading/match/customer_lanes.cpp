@@ -61,13 +61,18 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
     }
 }
 
+const CustomerBehaviour* TradingMatch::Undecided() const {
+    if (attractionCustomers.empty() || attractionCustomers.front()->CheckHumanLifeIsEmpty()) return nullptr;
+    return attractionCustomers.front().get();
+}
+
 /// As soon as it is clear that this one is being lost, and only if one shout turns him.
 bool TradingMatch::IsTrickNeeded() const {
     constexpr float Clearly = 0.12f, Surely = 1.3f;
-    if (attractionCustomers.empty()) return false;
-    const auto& guest = *attractionCustomers.front();
-    const float whole = float(std::max(1, guest.MaxHealth()));
-    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
+    const auto guest = Undecided();
+    if (!guest) return false;
+    const float whole = float(std::max(1, guest->MaxHealth()));
+    const float ours = 1 - float(guest->PlayerHealth()) / whole, theirs = 1 - float(guest->EnemyHealth()) / whole;
     const float shout = GamedataHandler::GetUseableParameter("Megaphone").Value1 / 100;
     return theirs - ours > Clearly && ours > Surely * (1 - shout) * theirs;
 }

@@ -34,28 +34,15 @@ void TradingMatch::Advance(float realSeconds) {
     }
 }
 
-void TradingMatch::Later(float seconds, std::function<void()> call) {
-    m_timers.push_back({m_now + double(seconds), std::move(call)});
-}
-
-void TradingMatch::Each(std::function<bool()> step) { m_steps.push_back(std::move(step)); }
-
 void TradingMatch::Step() {
-    m_now += double(StepSeconds);
+    m_clock.MoveOn(StepSeconds);
+    if (!StoppedSimulation) CharmClock.MoveOn(StepSeconds);
 
     for (std::size_t i = 0; i < allCustomer.size(); ++i) allCustomer[i]->Step();  // some come meanwhile
     std::erase_if(allCustomer, [](const auto& customer) { return customer->IsGone(); });
 
-    for (auto timer = m_timers.begin(); timer != m_timers.end();) {
-        if (timer->due > m_now) {
-            ++timer;
-            continue;
-        }
-        const auto call = std::move(timer->call);
-        timer = m_timers.erase(timer);
-        call();
-    }
-    for (auto step = m_steps.begin(); step != m_steps.end();) step = (*step)() ? std::next(step) : m_steps.erase(step);
+    m_clock.CallWhatIsDue();
+    if (!StoppedSimulation) CharmClock.CallWhatIsDue();
 
     if (runningSimulationComplete) return;
     if (IsEndless())
@@ -211,7 +198,8 @@ void TradingMatch::EndMatch() {
 void TradingMatch::FinishInistantTrade() {
     if (runningSimulationComplete || !tradingSequence) return;
     EndMatch();
-    m_timers.clear();
+    m_clock.Forget();
+    CharmClock.Forget();
     Collectables.StopManager();
     m_isResultReady = true;
     Announce(EventName::OpenTradingResultUI);

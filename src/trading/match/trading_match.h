@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <list>
 #include <memory>
 #include <string>
 #include <utility>
@@ -16,6 +15,7 @@
 #include "trading/extras/interactiv_traiding_manager.h"
 #include "trading/match/customer_behaviour.h"
 #include "trading/match/match_audience.h"
+#include "trading/match/match_clock.h"
 #include "trading/match/match_places.h"
 
 namespace tundrel {
@@ -38,7 +38,7 @@ public:
     void Begin(TradingType type, std::shared_ptr<TradingSequence> mission, std::uint64_t seed);
     void Advance(float realSeconds);  ///< as many steps as fit at the chosen speed; the rest is kept
     void Step();
-    double Now() const { return m_now; }  ///< game seconds since the start
+    double Now() const { return m_clock.Now(); }  ///< game seconds since the start
 
     // --- Running
     std::shared_ptr<TradingSequence> tradingSequence;
@@ -98,7 +98,8 @@ public:
     int GetAngelHeroAlpacaIdx(int side) { return Booth(side).GetAngelHeroIdx(); }
 
     // --- What the player can do besides
-    bool IsTrickNeeded() const;  ///< the rival is about to win the guest in the light
+    const CustomerBehaviour* Undecided() const;  ///< the guest in the light, until he knows where he buys
+    bool IsTrickNeeded() const;                  ///< the rival is about to win the guest in the light
     InteractivTraidingManager Collectables{*this};
     bool CheckPremiumUseableCondition(bool ignoreStart) const;
     void UsePremiumUseable();  ///< a whole crowd comes and buys: three points
@@ -135,8 +136,9 @@ public:
 
     // --- Time
     engine::RandomSource luck{0};
-    void Later(float seconds, std::function<void()> call);  ///< of game time
-    void Each(std::function<bool()> step);                  ///< at every step, until it answers false
+    void Later(float seconds, std::function<void()> call) { m_clock.Later(seconds, std::move(call)); }
+    void Each(std::function<bool()> step) { m_clock.Each(std::move(step)); }
+    MatchClock CharmClock;  ///< of all who charm guests, of tricks and of heroes: it stands still while the match waits
 
     // How fast guests move, and their legs
     static constexpr float MOVESPEEDWALK = 0.9f, MOVESPEEDRUN = 2.6f, MOVESPEED_SLOW = 0.5f, MOVESPEEDINITRUN = 3;
@@ -177,10 +179,6 @@ private:
     void SpawnBallon(BallonType type, engine::Vec3 from);
     bool MoveCrowd(PremiumCrowd& crowd);
 
-    struct Timer {
-        double due;
-        std::function<void()> call;
-    };
     struct Bus {
         enum class State { None, DriveIn, Unload, Announce, Wait, DriveOut } state = State::None;
         double since = 0, nextOut = 0;
@@ -190,11 +188,9 @@ private:
     };
 
     TradingType m_type{};
-    double m_now = 0;
+    MatchClock m_clock;
     float m_timeScale = 1.4f, m_unused = 0, m_toNextSecond = 0, m_openingWait = 0;
     bool m_isOpening = false, m_isRunning = false, m_isResultReady = false, m_firstHumanEnteredAttration = false;
-    std::list<Timer> m_timers;
-    std::list<std::function<bool()>> m_steps;
 
     PlaceCycle m_spawns{places.CustomerSpawns}, m_enterPoints{places.CustomerEnterPoints};
     std::vector<const Place*> m_unusedInAreaStartPos;

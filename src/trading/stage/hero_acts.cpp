@@ -30,6 +30,12 @@ void Silence() {
     if (AudioManager::Instance) AudioManager::Instance->StopSFXLongplay();
 }
 
+/// They wait with the match.
+Wait Acted(double seconds) {
+    const auto match = Trading::Instance;
+    return Until([match, end = match->CharmClock.Now() + seconds] { return match && match->CharmClock.Now() >= end; });
+}
+
 }  // namespace
 
 void HeroActs::Started() {
@@ -47,9 +53,9 @@ void HeroActs::Act(const TradingElementContainer& hero, int ability) {
 /// Lightning folds out of it, again and again.
 Routine HeroActs::Robot(const TradingElementContainer& hero) {
     Sound(SoundType::HeroRobotAbility);
-    co_await Seconds(4);
+    co_await Acted(4);
     Trading::Instance->Appear("FX_Ability_Robot", hero.GetEntityWorldPos() + Above, 4);
-    co_await Seconds(6);
+    co_await Acted(6);
     Trading::Instance->ActingHero = nullptr;
     Silence();
 }
@@ -57,7 +63,7 @@ Routine HeroActs::Robot(const TradingElementContainer& hero) {
 /// What it does is seen where a guest meets the angel.
 Routine HeroActs::Angel(const TradingElementContainer&) {
     Sound(SoundType::HeroAngelAbility);
-    co_await Seconds(8);
+    co_await Acted(8);
     Trading::Instance->ActingHero = nullptr;
     Silence();
 }
@@ -65,14 +71,14 @@ Routine HeroActs::Angel(const TradingElementContainer&) {
 /// A gate stands up from the boards for the guest who goes to the rival.
 Routine HeroActs::Devil(const TradingElementContainer&) {
     Sound(SoundType::HeroDevilAbility);
-    co_await Seconds(0.5f);
+    co_await Acted(0.5f);
     const auto gate = Trading::Instance->Appear("FX_Ability_Devil",
                                                 Trading::Instance->places.sides[1].HalfWayPosition_2.position, -1);
-    co_await Seconds(2);
+    co_await Acted(2);
     Trading::Instance->ActingHero = nullptr;
-    co_await Seconds(2.2f);
+    co_await Acted(2.2f);
     if (gate) gate->Get<Animator>()->SetTrigger("Out");
-    co_await Seconds(2);
+    co_await Acted(2);
     if (gate) gate->SetActive(false);
     Silence();
 }
@@ -81,7 +87,7 @@ Routine HeroActs::Devil(const TradingElementContainer&) {
 Routine HeroActs::Vampire(const TradingElementContainer& hero) {
     const auto sound = AudioManager::Instance;
     PlaySound(SoundType::HeroVampireAbility);
-    co_await Seconds(1.1f);
+    co_await Acted(1.1f);
     if (sound) sound->PlaySFXLoop(SoundType::HeroVampireBats);
     const Vec3 home = hero.GetEntityWorldPos() + Above;
     const Vec3 there = Trading::Instance->places.sides[hero.PlayerIdx() == 0 ? 1 : 0].Booth.position;
@@ -91,7 +97,7 @@ Routine HeroActs::Vampire(const TradingElementContainer& hero) {
         bats->SetPosition({0, 0, 0});
         Tween::MoveWorld(*bats, there + Above, 1);
     }
-    co_await Seconds(1);
+    co_await Acted(1);
     m_shade->SetPosition({there.x, there.y + Above.y, there.z - 1});
     m_shade->SetActive(true);
     const auto shadow = m_shade->Get<SpriteRenderer>();
@@ -102,12 +108,12 @@ Routine HeroActs::Vampire(const TradingElementContainer& hero) {
             [](SpriteRenderer& shade, float alpha) { shade.Tint.a = alpha; }, to, seconds);
     };
     fade(0.65f, 0.5f);
-    co_await Seconds(10);
+    co_await Acted(10);
     fade(0, 1);
-    co_await Seconds(1);
+    co_await Acted(1);
     m_shade->SetActive(false);
     if (bats) Tween::MoveWorld(*bats, home, 1);
-    co_await Seconds(1.5f);
+    co_await Acted(1.5f);
     if (effect)
         for (const char* puff : {"PuffLilac", "PuffPlum"}) effect->Find(puff)->SetActive(true);
     Trading::Instance->ActingHero = nullptr;

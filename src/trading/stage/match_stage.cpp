@@ -75,6 +75,9 @@ void MatchStage::Frame() {
         }
     }
     ShowCrowd();
+    if (ObjectPooler::instance)
+        for (const char* tricks : {"FX_Useable", "FX_Ability"})
+            ObjectPooler::instance->Hold(tricks, match->StoppedSimulation);
     for (const auto& team : m_teams) team->Frame();
 }
 

@@ -168,7 +168,7 @@ void MatchTeam::Frame() {
             if (const auto rig = figure->second->GetInChildren<engine::Rig>()) rig->Tint = Shaded;
         } else {
             const bool shines = isHero || !isAlpaca || mood != Mood::Busy;
-            Illuminate(*figure->second, shines ? 1 : Glow(float(match->Now() - member->LastHit())));
+            Illuminate(*figure->second, shines ? 1 : Glow(float(match->CharmClock.Now() - member->LastHit())));
         }
         const auto animator = figure->second->GetInChildren<engine::Animator>();
         if (!animator) continue;

@@ -10,7 +10,9 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/goods.h"
 #include "items/kinds/pet.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -139,6 +141,29 @@ TEST_F(People, WearOnlyWhatCanBeWorn) {
     people().StartUpManager = false;  // another save was taken over
     people().ReadyWithLoading();
     for (const auto& slot : worker->Equipment().EquipSlots) EXPECT_EQ(slot.DynID, 0u);
+}
+
+/// Laboratories gave the bag a third place, which nobody sees.
+TEST_F(People, HaveABagWithNoMorePlacesThanOneSees) {
+    OpenFarm();
+    const auto bag = engine::Cast<UseablesLoadout>(game.inventory().GetFirstItem("UseablesLoadout"));
+    bag->ChangeLevel(3);
+    std::vector<Shared<UseableItem>> tricks;
+    for (const char* type : {"Megaphone", "Treats", "RainCloud"}) {
+        tricks.push_back(UseableItem::Create(0, 1, type, true, Me));
+        bag->EquipItem(tricks.back());
+    }
+    people().StartUpManager = false;
+    people().ReadyWithLoading();
+    EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
+    EXPECT_EQ(tricks[2]->AssignedUniqueID, 0u);
+    EXPECT_TRUE(game.inventory().GetItemByID(tricks[2]->UniqueID)) << "it lies in the store again";
+
+    bag->ChangeLevel(3);  // with nothing in it
+    people().StartUpManager = false;
+    people().ReadyWithLoading();
+    bag->EquipItem(tricks[2]);
+    EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
 }
 
 TEST_F(People, BringPetsThatRoamAndGiveTheirPlacesBack) {

@@ -532,6 +532,11 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
     game.Run(1.5);
     Picture("match-tools");
+    const auto guest = Trading::Instance->attractionCustomers.front();
+    guest->DoDamage(guest->MaxHealth(), CustomerBehaviour::DecidedSide::Enemy, false, 0, {}, false, false);
+    game.Press("Action1");
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 1) << "who has decided would waste it";
+    game.RunUntil([] { return Trading::Instance->Undecided() != nullptr; }, 20);
     game.Press("Action1");
     EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
     EXPECT_TRUE(Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements.empty())
@@ -561,6 +566,8 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 3);
     EXPECT_FALSE(Trading::Instance->StoppedSimulation);
     game.Press("Premium");
+    game.Run(0.05);
+    EXPECT_FALSE(game.Find("Premium").Get<Button>()->IsInteractable()) << "a second tap would cost another one";
     EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 2);
     const int before = Trading::Instance->PlayerBooth.WonCustomer;
     game.RunUntil([&] { return Trading::Instance->PlayerBooth.WonCustomer > before; }, 30);

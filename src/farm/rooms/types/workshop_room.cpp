@@ -56,10 +56,9 @@ std::vector<IDRef> ResearchRoom::GetProcesses() const {
 void ResearchRoom::Upgrade(bool InstantUpgrade) {
     PreUpgrade(InstantUpgrade);
     auto& inventory = Inventory::Instance();
-    const uint level = m_buildingData->Level();
+    const uint places = uint(GamedataHandler::GetUseableRoomInfo(m_buildingData->Level()).SlotSize);
     if (const auto loadout = inventory.GetFirstItem("UseablesLoadout"); loadout && InstantUpgrade)
-        if (int(loadout->Level()) < int(GamedataHandler::GetUseableRoomInfo(level).SlotSize))
-            loadout->ChangeLevel(level);
+        if (loadout->Level() < places) loadout->ChangeLevel(places);
     inventory.SaveInventory(false);
 }
 

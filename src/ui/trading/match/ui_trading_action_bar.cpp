@@ -91,7 +91,7 @@ void UI_TradingActionBar::SetButtonsActiv() {
 
 void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUseableElement& useable) {
     const auto match = Trading::Instance;
-    if (match->attractionCustomers.empty() || !match->CanUseUseable) return;
+    if (!match->Undecided() || !match->CanUseUseable) return;
     actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
     KVREventManager::TriggerEventGeneric(
         EventName::UseTradingUseable,

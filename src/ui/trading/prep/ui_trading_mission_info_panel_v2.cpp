@@ -311,12 +311,10 @@ void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const
          EventArg{.valueString = words}});
 }
 
-/// More is better, but it is not all: how often it is enough.
+/// More is better, but it is not all.
 void UI_TradingMissionInfoPanel_v2::ExplainOurPower() {
-    constexpr int Least = 1, Most = 9;  // nothing is certain
-    const int wins = std::clamp(int(std::lround(10 * TradingBalanceManager::ChanceToWin(*m_mission))), Least, Most);
     Explain(*playerBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
-            LocaHelper::GetPhrase("PowerMeans", wins), AnchorDirection::TopAnchored);
+            LocaHelper::GetPhrase("PowerMeans"), AnchorDirection::TopAnchored);
 }
 
 void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {

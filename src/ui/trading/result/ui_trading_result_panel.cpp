@@ -300,7 +300,8 @@ void UI_TradingResultPanel::SayWhy() {
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
         case LossReason::WeakWares:
-            return show(ItemFactory::GetItemSprite(reason.help), LocaHelper::GetPhrase("LostLuck"), "Power");
+            return show(ItemFactory::GetItemSprite(reason.help),
+                        LocaHelper::GetPhrase("LostWares", LocaHelper::GetItemName(reason.help)), "Power");
         case LossReason::Close:
             return show("item-FarmersCup", LocaHelper::GetPhrase("LostClose"), nullptr);
         case LossReason::Fans:
