@@ -145,9 +145,7 @@ endforeach()
 
 # Scenes for those who make the game are templates too: ./play --scene gallery
 file(GLOB gallery CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/gallery/*.xml)
-if(gallery)
-    bundle(gallery ${gallery})
-endif()
+bundle(gallery ${gallery})
 
 # The game can't list its package, so it is told what is there.
 list(TRANSFORM BUNDLE_LIST REPLACE "(.+)" "${LISTS}/\\1.txt" OUTPUT_VARIABLE lists)

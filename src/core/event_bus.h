@@ -3,8 +3,6 @@
 #include <array>
 #include <concepts>
 #include <cstring>
-#include <functional>
-#include <initializer_list>
 #include <memory>
 #include <string>
 #include <typeinfo>

@@ -1,10 +1,10 @@
 #include "core/texts.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 #include <set>
 
+#include "core/language_codes.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -13,8 +13,6 @@
 namespace tundrel::texts {
 
 namespace {
-
-constexpr std::array Languages{"en", "de", "fr", "es", "it", "pt", "ru"};
 
 std::string s_language;
 std::map<std::string, std::string, std::less<>> s_texts;
@@ -29,7 +27,7 @@ const engine::world::OnReset s_onReset([] {
 }  // namespace
 
 void SetLanguage(const std::string& language) {
-    if (language == s_language || std::ranges::find(Languages, language) == Languages.end()) return;
+    if (language == s_language || std::ranges::find(LanguageCodes, language) == LanguageCodes.end()) return;
     const auto file = engine::bundles::Text("texts/" + language);
     if (!file) return engine::log::Error("no texts for the language " + language);
     engine::Guarded("the texts", [&] { Use(*file); });
@@ -58,7 +56,7 @@ std::string Get(std::string_view key) {
 
 std::vector<std::string> InAllLanguages(std::string_view key) {
     std::vector<std::string> texts;
-    for (const char* language : Languages)
+    for (const char* language : LanguageCodes)
         if (const auto file = engine::bundles::Text(std::string("texts/") + language))
             for (const Line& line : Parse(*file))
                 if (line.key == key) texts.push_back(line.text);

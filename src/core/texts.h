@@ -8,7 +8,7 @@
 /// All words that players read, by key ("Items/Names/Socks"), in the current language.
 namespace tundrel::texts {
 
-/// "en", "de", "fr", "es", "it", "pt", "ru". The words lie in assets/texts/; an unknown language changes nothing.
+/// One of LanguageCodes. The words lie in assets/texts/; an unknown language changes nothing.
 /// Texts that a layout writes by their key follow at once, those that code has written when it writes them anew.
 void SetLanguage(const std::string& language);
 const std::string& Language();

@@ -49,4 +49,6 @@ private:
     std::int64_t m_zoneShift = 0;  // what summer time or a journey has to do with localTimeOffsetTicks
 };
 
+inline std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }  ///< as saved stamps have it
+
 }  // namespace tundrel

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "data/costs.h"
 #include "data/resource_tables.h"
 
 namespace tundrel {

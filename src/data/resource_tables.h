@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "core/serializable_dictionary.h"
 #include "data/enums.h"

@@ -73,6 +73,11 @@ const Resource* Resource::Of(const std::string& item) {
     return found == std::end(Resources) ? nullptr : found;
 }
 
+const Resource* Resource::MadeIn(const std::string& room) {
+    const auto* found = std::ranges::find(Resources, room, &Resource::room);
+    return found == std::end(Resources) ? nullptr : found;
+}
+
 int BaseRessourcesManager::GetResourceCapacity(const std::string& key) {
     const auto* kind = Resource::Of(key);
     return kind ? kind->Limit() : 0;

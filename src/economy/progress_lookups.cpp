@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
@@ -18,15 +17,13 @@ std::optional<ProgressLookups::PlayerLevel> s_playerLevel;
 
 const engine::world::OnReset s_onReset([] { s_playerLevel.reset(); });
 
-bool IsOneOf(const std::string& type, std::initializer_list<const char*> names) {
-    return type.find("Field") != type.npos ||
-           std::ranges::any_of(names, [&](const char* name) { return type == name; });
+/// Ground, ways, and what grows by itself.
+bool HasNoLevels(const std::string& type) {
+    return Building::IsField(type) || Building::IsStairs(type) || type == "Entrance" || type == "BoothShowcase";
 }
 
 /// The rooms that the headquarters asks about: all but ground, ways and those that take its level by themselves.
-bool CountsForHQ(const std::string& type) {
-    return !IsOneOf(type, {"Entrance", "Stairs", "Office", "BoothShowcase", "BoothWorkshop"});
-}
+bool CountsForHQ(const std::string& type) { return !HasNoLevels(type) && type != "Office" && type != "BoothWorkshop"; }
 
 /// How many of a room's levels this tier has opened.
 int LevelsOpenedInTier(const std::string& type, uint roomLevel, uint tier) {
@@ -92,8 +89,7 @@ void ProgressLookups::UpdatePlayerLevel() {
     for (uint done = 1; done < tier; ++done)
         level.currentXP += tiers[done].expPerUpgrade * tiers[done].possibleUpdateCount;
     for (const auto& type : Inventory::Instance().GetAllBuildingTypes())
-        if (!IsOneOf(type.Name, {"Entrance", "Stairs", "BoothShowcase"}))
-            level.currentXP += RoomXP(type.Name, tier, current->expPerUpgrade);
+        if (!HasNoLevels(type.Name)) level.currentXP += RoomXP(type.Name, tier, current->expPerUpgrade);
     level.currentXP += MissionXP(tiers);
 
     const auto& thresholds = table.playerLevelInfos;

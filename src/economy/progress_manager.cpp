@@ -7,7 +7,6 @@
 #include "core/save_owners.h"
 #include "core/stored_settings.h"
 #include "core/unbiased_time.h"
-#include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"

@@ -1,7 +1,6 @@
 #include "economy/requirements.h"
 
 #include "core/loca_helper.h"
-#include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 

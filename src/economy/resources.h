@@ -26,6 +26,7 @@ struct Resource {
 
     static const Resource* Of(ResourceType type);        ///< none for wool
     static const Resource* Of(const std::string& item);  ///< none for diamonds and all other things
+    static const Resource* MadeIn(const std::string& room);
 };
 
 /// In the order of ResourceType, and of the skills of those who make them.

@@ -125,7 +125,7 @@ std::vector<Ref<BaseRoom>> BaseRoom::ConnectedBaseRooms() const {
 bool BaseRoom::IsConnected() const {
     using enum RoomDirection;
     if (!m_buildingData || !BaseGridSystem::Instance) return false;
-    const auto isStairs = [](auto& building) { return building->ItemTypeName() == "Stairs"; };
+    const auto isStairs = [](auto& building) { return building->IsStairs(); };
     std::vector<Shared<Building>> reached{m_buildingData};
     for (std::size_t i = 0; i < reached.size(); ++i) {
         const auto room = reached[i];

@@ -66,6 +66,7 @@ public:
                           engine::Vec3 specificDragPos, std::function<void()> reachedAction, bool forceRoom = false);
     void RemoveWorkerFromRoom(const Worker& worker);
     void RemoveAlpacaFromRoom(const Alpaca& alpaca);
+    void RemoveFromRoom(const Character& somebody);  ///< either of them
     void AssignRawWorker(const engine::Shared<Worker>& worker);
     void AssignRawAlpaca(const engine::Shared<Alpaca>& alpaca);
     // Somebody new comes: who has been here longest goes when all is taken

@@ -1,6 +1,5 @@
 #include "flow/notification_handler.h"
 
-#include <array>
 #include <optional>
 
 #include "core/file_based_prefs.h"
@@ -39,8 +38,6 @@ constexpr struct {
                 {"LongTermComeBack", "Long Long Time"},
                 {"TutorialSamNeedsYou", "Sam need you"},
                 {"HikeIsCompleted", "Hike Complete"}};
-
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
 /// The first of these jobs that ends later than that.
 std::optional<std::int64_t> FirstEnd(const Jobs& jobs, int laterThan) {

@@ -22,8 +22,6 @@ constexpr int StepSeconds = 10;
 constexpr std::int64_t NEW_SESSION_RESET_TIME = 1800, NEW_SESSION_Rollout_RESET_TIME = 7200,
                        ACTIVE_TIME_CHECK_INSEC = 10;
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 void Track(const char* event, std::vector<ParameterElement> parameters = {}) {
     Inventory::QueueAction([=] { Report(event, parameters); });
 }

@@ -14,4 +14,10 @@ bool DoesSomebodyTalk() {
     return panels && panels->currentActivePanel && panels->currentActivePanel == panels->Made("Dialog");
 }
 
+bool IsTalkShown() {
+    const auto panels = PanelNavigator::Instance;
+    const auto talk = panels ? panels->Made("Dialog") : nullptr;
+    return talk && talk->object().IsActive();
+}
+
 }  // namespace tundrel

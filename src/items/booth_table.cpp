@@ -227,10 +227,8 @@ void setWorker(TradingSet& set, const std::vector<engine::Shared<Worker>>& worke
 }
 
 engine::Shared<BoothTable> BoothTable::OfPlayer() {
-    const auto booth =
-        engine::Cast<tundrel::Booth>(Inventory::Instance().GetFirstItem(std::string(tundrel::Booth::BOOTH_KEY)));
-    return std::make_shared<BoothTable>(BoothTable{tundrel::InventoryOwner::Me, booth, tundrel::Booth::GetBoothAlpaca(),
-                                                   tundrel::Booth::GetBoothWorker()});
+    return std::make_shared<BoothTable>(BoothTable{tundrel::InventoryOwner::Me, Inventory::Instance().OwnBooth(),
+                                                   tundrel::Booth::GetBoothAlpaca(), tundrel::Booth::GetBoothWorker()});
 }
 
 }  // namespace tundrel

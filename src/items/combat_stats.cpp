@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/item_lookups.h"
+#include "data/trends.h"
 #include "engine/base/numbers.h"
 #include "game/game_data_manager.h"
 #include "items/interfaces.h"
@@ -113,20 +114,8 @@ StatCategory CombatStatContainer::GetStatCategory(StatType type) {
 }
 
 int CombatStatContainer::GetTrendDmg(CustomerTrend trend, const std::vector<CombatStat>& stats) {
-    StatType answer;
-    switch (trend) {
-        case CustomerTrend::Entertainment:
-            answer = StatType::EntertainmentAttraction;
-            break;
-        case CustomerTrend::Prestige:
-            answer = StatType::PrestigeAttraction;
-            break;
-        case CustomerTrend::Conscious:
-            answer = StatType::ConsciousAttraction;
-            break;
-        default:
-            return 0;
-    }
+    const StatType answer = Trend::Of(trend).stat;
+    if (answer == StatType::None) return 0;
     int damage = 0;
     for (const auto& stat : stats)
         if (stat.Key == answer) damage = stat.Value;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -18,6 +17,7 @@ namespace tundrel {
 
 class Alpaca;
 class AlpacaAccessoirieItem;
+class Booth;
 class Building;
 class DecorationItem;
 class FarmProduct;
@@ -28,6 +28,7 @@ class Pet;
 class PremiumItem;
 class RawMaterial;
 class UseableItem;
+class UseablesLoadout;
 class Worker;
 struct IMoveable;
 
@@ -115,6 +116,8 @@ public:
     int GetBestAlpacaTradeskill() const;
     uint GetHQLevel() const;
     engine::Shared<Building> GetStorage() const;
+    engine::Shared<Booth> OwnBooth() const;
+    engine::Shared<UseablesLoadout> OwnLoadout() const;  ///< what is taken along to a match
     bool HasEnoughToRecyle() const;
     int GetAlpacaSize() const;  ///< places in the stables
     int GetWorkerSize() const;

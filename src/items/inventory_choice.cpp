@@ -120,7 +120,7 @@ int BetterPiece::Rise(const Booth& booth) const {
 }
 
 engine::Shared<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {
-    const auto booth = engine::Cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    const auto booth = OwnBooth();
     if (!booth) return nullptr;
     BetterPiece best;
     for (const auto& slot : booth->Equipment().EquipSlots)

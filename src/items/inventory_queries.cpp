@@ -1,17 +1,18 @@
 #include <algorithm>
-#include <array>
 
 #include "data/building_lookups.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/pet.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/most_alpacas.h"
 #include "items/room_lookups.h"
@@ -218,6 +219,13 @@ uint Inventory::GetHQLevel() const {
         office = item.get();
     }
     return office ? office->Level() : 1;
+}
+
+engine::Shared<Booth> Inventory::OwnBooth() const {
+    return engine::Cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
+}
+engine::Shared<UseablesLoadout> Inventory::OwnLoadout() const {
+    return engine::Cast<UseablesLoadout>(GetFirstItem("UseablesLoadout"));
 }
 
 engine::Shared<Building> Inventory::GetStorage() const {

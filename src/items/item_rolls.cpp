@@ -98,8 +98,7 @@ SlotPosition ItemRolls::GetBestSlotPosition() const {
     auto best = SlotPosition::Booth;
     uint lowestLevel = std::numeric_limits<uint>::max();
     Rarity lowestRarity = Rarity::legendary;
-    const auto item = Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY));
-    const auto booth = item ? item->As<Booth>() : nullptr;
+    const auto booth = Inventory::Instance().OwnBooth();
     if (!booth) return best;
     for (const auto& slot : booth->Equipment().EquipSlots) {
         if (slot.DynID == 0) return slot.slotPosition;

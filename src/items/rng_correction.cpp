@@ -12,10 +12,7 @@ bool Has(const Alpaca& alpaca, StatType type) {
     return std::ranges::find(alpaca.CombatStats(), type, &CombatStat::Key) != alpaca.CombatStats().end();
 }
 
-int FirstProduct(const Alpaca& alpaca) {
-    const auto& products = alpaca.SkillLevel().SubProductionStat;
-    return products && !products->SubStats.empty() ? products->SubStats[0] : 0;
-}
+int Wool(const Alpaca& alpaca) { return alpaca.SkillLevel().Making(ResourceType::Wool); }
 
 }  // namespace
 
@@ -40,7 +37,7 @@ void RNGCorrection::PreEvaluateRNG(const Alpaca& parentA, const Alpaca& parentB)
         for (const auto category : {PrestigeTrend, FunTrend, EcoTrend}) m_rngHistory.ApplyState(category, 1);
 
     const int combat = parentA.SkillLevel().CombatLevel + parentB.SkillLevel().CombatLevel;
-    const int all = combat + FirstProduct(parentA) + FirstProduct(parentB);
+    const int all = combat + Wool(parentA) + Wool(parentB);
     const bool isTrader = all != 0 && combat / all >= 1;
     m_rngHistory.ApplyState(isTrader ? Trading : Shearing, isTrader ? 2 : 1);
 }

@@ -62,6 +62,11 @@ void SubProductionStat::LevelUp() {
     UpdateState();
 }
 
+int SkillLevel::Making(ResourceType resource) const {
+    const std::size_t entry = resource == ResourceType::Wool ? 0 : std::size_t(resource);
+    return SubProductionStat && entry < SubProductionStat->SubStats.size() ? SubProductionStat->SubStats[entry] : 0;
+}
+
 void SkillLevel::SetProductionStat(int produceLevel, int producerType) {
     SubProductionStat.emplace(produceLevel, producerType);
 }

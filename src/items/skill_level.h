@@ -33,6 +33,8 @@ struct SkillLevel {
     int ProduceLevel = 1;
     std::optional<tundrel::SubProductionStat> SubProductionStat;
 
+    /// How well he makes it: a helper all but wool, an alpaca nothing else. 0 or less: not at all.
+    int Making(ResourceType resource) const;
     int Average() const { return (CombatLevel + ProduceLevel) / 2; }
     void SetProductionStat(int produceLevel, int producerType);  ///< spreads the level anew; ProduceLevel stays
     void RollStatsByCombat(int objectLevel, int combatLevel, int producerType);

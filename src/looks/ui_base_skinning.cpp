@@ -53,8 +53,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Directo
 void ShowExample(const std::string& category, bool isAnother) {
     ExampleRoom("Office", 3)->ChangeLevel(3);
     Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
-    auto& wardrobe =
-        *dynamic_cast<UI_Director&>(*PanelNavigator::Instance).BaseSkinningUIPanel->object().Get<UI_BaseSkinning>();
+    auto& wardrobe = *UI_Director::Get().BaseSkinningUIPanel->object().Get<UI_BaseSkinning>();
     wardrobe.setSkinsButtons(category);
     if (isAnother) wardrobe.spawnedSkinButtons.back()->PressableButton->Click();
 }

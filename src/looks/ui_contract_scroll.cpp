@@ -4,7 +4,6 @@
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/tell_player.h"
-#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "framework/panel_example.h"
 #include "framework/panel_navigator.h"

@@ -49,8 +49,6 @@ const auto known = KnownType<VisitedFarm>("VisitedFarm")
 
 const Object& PlanOf(const std::string& roomType) { return Template("rooms/" + roomType); }
 
-bool IsField(const Building& room) { return room.ItemTypeName() == "Field"; }
-
 }  // namespace
 
 void VisitedFarm::Started() {
@@ -112,7 +110,7 @@ std::vector<GridShape> VisitedFarm::PlaceRooms() {
             if (grid.GridID == id) grid.gridDimension.x = std::clamp(columns, 0, GridSetup::MostColumns);
 
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me);
-    std::ranges::stable_partition(buildings, [](auto& room) { return !IsField(*room); });
+    std::ranges::stable_partition(buildings, [](auto& room) { return !room->IsField(); });
     std::set<std::pair<int, int>> taken;
     for (const auto& building : buildings) {
         const auto grid = std::ranges::find(grids, building->GridID, &GridShape::GridID);
@@ -153,14 +151,14 @@ void VisitedFarm::ShowRooms() {
         while (end != m_rooms.end() && goTogether(end[-1], *end)) ++end;
         const auto size = end - first;
         std::string picture = "room-" + first->place.type;
-        const bool isOnePicture = size > 1 && size <= 3 && !IsField(*first->building);
+        const bool isOnePicture = size > 1 && size <= 3 && !first->building->IsField();
         if (isOnePicture) picture += "-" + std::to_string(size);
         if (first->place.type == "Stairs" && !hasStairsAbove(first->place)) picture += "-top";
         for (auto room = first; room != end; ++room) ShowRoom(*room, picture, !isOnePicture || room == first);
         first = end;
     }
     for (const auto& room : m_rooms)
-        if (!IsField(*room.building)) m_places.push_back(room.place);
+        if (!room.building->IsField()) m_places.push_back(room.place);
 }
 
 /// In what its owner has chosen.
@@ -197,8 +195,7 @@ void VisitedFarm::ShowRoom(const Room& room, const std::string& picture, bool is
     };
     put("Walls", picture);
     if (isDrawn && !picture.ends_with("-top")) put("Front", picture + "-front");
-    if (const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
-        booth && room.place.type == "BoothShowcase") {
+    if (const auto booth = Inventory::Instance().OwnBooth(); booth && room.place.type == "BoothShowcase") {
         const auto piece = [&](const char* name) {
             const auto place = plan.Find(name);
             return place->Copy(&*m_houses, place->Position() + Vec3(room.place.corner, 0)).Get<SpriteRenderer>();

@@ -172,7 +172,7 @@ void ShortDataList::DropUnknown() {
 
 std::string FarmSnapshot::OfOwnFarm() {
     const auto& inventory = Inventory::Instance();
-    const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    const auto booth = inventory.OwnBooth();
     if (!booth) throw std::runtime_error("there is no farm yet that others could see");
 
     ShortDataList farm;

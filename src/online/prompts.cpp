@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <compare>
 
 #include "core/event_bus.h"

@@ -76,11 +76,8 @@ int Best(const Herd& herd, const std::function<int(const SkillLevel&)>& skill) {
     return best;
 }
 int AtMarket(const SkillLevel& skill) { return skill.CombatLevel; }
-std::function<int(const SkillLevel&)> AtWork(std::size_t trade) {
-    return [trade](const SkillLevel& skill) {
-        const auto& levels = skill.SubProductionStat;
-        return levels && trade < levels->SubStats.size() ? levels->SubStats[trade] : 0;
-    };
+std::function<int(const SkillLevel&)> AtWork(ResourceType resource) {
+    return [resource](const SkillLevel& skill) { return skill.Making(resource); };
 }
 
 /// As good as the worst thing somebody wears; an empty slot spoils it, and so does a thing that is gone.
@@ -98,7 +95,7 @@ int IsSomebodyDressed(int grade) {
                                [grade](const auto& worker) { return EquipmentGrade(worker->Equipment()) >= grade; });
 }
 int IsBoothDressed(int grade) {
-    const auto booth = std::dynamic_pointer_cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto booth = Inventory::Instance().OwnBooth();
     return booth && EquipmentGrade(booth->Equipment()) >= grade;
 }
 
@@ -117,7 +114,8 @@ const std::map<std::string, std::function<int()>, std::less<>>& StateOnes() {
         std::map<std::string, std::function<int()>, std::less<>> ones{
             {"Reach Farm Population", [] { return Inventory::Instance().GetFarmAlpacaCount(); }},
             {"Link Account", HasLinkedAccount},
-            {"Alpaca with Wool Skill", [] { return Best(Inventory::Instance().GetAlpacas(false, Me), AtWork(0)); }},
+            {"Alpaca with Wool Skill",
+             [] { return Best(Inventory::Instance().GetAlpacas(false, Me), AtWork(ResourceType::Wool)); }},
             {"Alpaca with Trade Skill", [] { return Best(Inventory::Instance().GetAlpacas(false, Me), AtMarket); }},
             {"Human with Trade Skill", [] { return Best(Inventory::Instance().GetWorker(Me), AtMarket); }},
         };
@@ -126,7 +124,7 @@ const std::map<std::string, std::function<int()>, std::less<>>& StateOnes() {
         constexpr const char* Trades[] = {"Gold", "Cooking", "Wood", "Metal"};
         for (std::size_t trade = 0; trade < std::size(Trades); ++trade)
             ones["Human with " + std::string(Trades[trade]) + " Skill"] = [trade] {
-                return Best(Inventory::Instance().GetWorker(Me), AtWork(trade));
+                return Best(Inventory::Instance().GetWorker(Me), AtWork(ResourceType(trade)));
             };
         constexpr const char* Grades[] = {"Uncommon", "Rare", "Epic", "Legendary"};
         for (int grade = 1; grade <= 4; ++grade) {

@@ -1,13 +1,11 @@
 #include "scenes/item_factory.h"
 
 #include <algorithm>
-#include <array>
 
 #include "data/item_types.h"
 #include "data/products.h"
 #include "economy/gamedata_handler.h"
 #include "engine/audio/sound.h"
-#include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/scene/while.h"
 #include "game/game_data_manager.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/services/value.h"
 #include "server/sql.h"
 

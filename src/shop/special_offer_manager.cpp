@@ -39,7 +39,6 @@ struct Session {
 } s_session;
 const world::OnReset onReset([] { s_session = {}; });
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 offers::Clock Clock() { return {Now(), UnbiasedTime::GetLocalResetTime(true).Ticks}; }
 
 std::string BoothOf(int number) {

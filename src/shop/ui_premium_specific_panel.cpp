@@ -1,7 +1,6 @@
 #include "shop/ui_premium_specific_panel.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "core/event_bus.h"
 #include "core/lessons.h"

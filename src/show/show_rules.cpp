@@ -66,8 +66,7 @@ Talents TalentsOf(const Alpaca& alpaca) {
         return found == worn.end() ? CannotDoIt : found->Value;
     };
     const auto& skill = alpaca.SkillLevel();
-    const bool hasWool = skill.SubProductionStat && !skill.SubProductionStat->SubStats.empty();
-    return {hasWool ? skill.SubProductionStat->SubStats.front() : CannotDoIt,
+    return {skill.SubProductionStat ? skill.Making(ResourceType::Wool) : CannotDoIt,
             charm(StatType::EntertainmentAttraction),
             charm(StatType::ConsciousAttraction),
             charm(StatType::PrestigeAttraction),

@@ -1,7 +1,5 @@
 #include "show/ui_talent_show_ingame.h"
 
-#include <utility>
-
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
@@ -61,7 +59,7 @@ void AlpacaTalentAction::viewStat(const talent_show::TalentShowCategory& turn) {
     StatText->object().SetActive(!isRarity && value != CannotDoIt);
     NoTrend->SetActive(!isRarity && value == CannotDoIt);
     StatImage->SetSprite(turn.StatIcon());
-    StatText->SetText(std::to_string(value));
+    StatText->SetText(BaseRessourcesManager::RessourceFormating(value));
     if (isRarity) m_rarity->SetRarity(Rarity(value));
 }
 

@@ -40,13 +40,7 @@ const auto known = KnownType<UI_TalentShowResult>("UI_TalentShowResult")
                        .Call<&UI_TalentShowResult::OnExitButtonClick>("OnExitButtonClick")
                        .Call<&UI_TalentShowResult::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
 
-/// It comes even if something else has closed in this very frame.
-void ShowResult(UI_DirectorTalentShow& ui) {
-    if (ui.IsOnTransmissionCooldown()) return ui.After(0.02f, [&ui] { ShowResult(ui); });
-    if (!ui.IsShown(ui.ResultUIPanel)) ui.Open(ui.ResultUIPanel);
-    ui.ResultUIPanel->initResultUI();
-}
-const PanelEvent<UI_DirectorTalentShow> opens(EventName::OpenTradingResultUI, &ShowResult);
+const PanelEvent<UI_DirectorTalentShow> opens(EventName::OpenTradingResultUI, &ShowResult<UI_DirectorTalentShow>);
 
 }  // namespace
 

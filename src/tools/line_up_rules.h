@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@
 namespace tundrel {
 
 constexpr uint MAX_ITEM_LEVEL = 150;
-constexpr std::array CustomerTrendNames{"NoSpecial", "Entertainment", "Prestige", "Conscious", "Boss"};
 
 /// A value that is changed in steps.
 struct Adjustable {

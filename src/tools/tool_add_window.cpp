@@ -1,9 +1,11 @@
 #include "tools/tool_add_window.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "core/event_bus.h"
+#include "data/trends.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
@@ -122,7 +124,8 @@ SpawnElement Tool_ProductAddUI::GetSpawnElement() const {
 // --- The market
 
 void Tool_MissionUI::Created() {
-    InputCustomerTrend->SetOptions({CustomerTrendNames.begin(), CustomerTrendNames.end()});
+    const auto names = std::views::transform(Trends, &Trend::name);
+    InputCustomerTrend->SetOptions({names.begin(), names.end()});
     for (const auto& list : {InputObjectTrend, InputCustomerTrend})
         list->OnChange.Add(*this, [this](int) { ChangedValue(); });
     for (const auto& number : {InputRequiredCustomer, InputHumanHealth, InputEnemyLevel})

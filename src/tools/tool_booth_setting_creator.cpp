@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "data/trends.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -119,7 +120,7 @@ void Tool_BoothSettingCreator::ShowMission() {
     const auto& mission = Mission();
     MissionName->SetText("Mission Name:" + mission.MissionName);
     ObjectTrend->SetText("Object Trend:" + (mission.objectTrend.empty() ? "No Trend" : mission.objectTrend));
-    CustomerTrend->SetText(std::string("Customer Trend:") + CustomerTrendNames.at(std::size_t(mission.customerTrend)));
+    CustomerTrend->SetText(std::string("Customer Trend:") + Trend::Of(mission.customerTrend).name);
     RequiredCustomer->SetText("Requ Customer:" + std::to_string(mission.RequiredCustomer));
     MissionTime->SetText("Mission Time:" + std::to_string(TradingSequence::Time));
     HumanHealth->SetText("Human Health:" + std::to_string(mission.HumanHealth));

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "core/file_based_prefs.h"
 #include "engine/scene/calls.h"

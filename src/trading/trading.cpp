@@ -1,7 +1,6 @@
 #include "trading/trading.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 
 #include "core/file_based_prefs.h"
@@ -10,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/render/material.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/render/visual.h"
 #include "engine/scene/tween.h"
@@ -93,14 +93,21 @@ LoadingProgress::Elements Trading::GetLoadingElements() const {
     return {types, types};
 }
 
+/// The patterns of coats drift as slowly as at home, however fast the match is.
+static void SetPatternSpeed(float speed) { engine::Material::SetGlobal("GlobalTimeScale", speed); }
+
 void Trading::Frame() {
     if (!tradingSequence) return;
     if (Outcome && !IsResultReady()) Outcome->CountLate(*this);
     Advance(engine::clock::UnscaledDelta());
     if (engine::clock::Scale() != TimeScale()) engine::clock::SetScale(TimeScale());
+    if (TimeScale() != 0) SetPatternSpeed(1 / TimeScale());
 }
 
-void Trading::Destroyed() { engine::clock::SetScale(1); }
+void Trading::Destroyed() {
+    engine::clock::SetScale(1);
+    SetPatternSpeed(1);
+}
 
 void Trading::LoadLevel() {
     if (isLoading) return;

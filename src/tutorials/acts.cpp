@@ -256,4 +256,6 @@ void CloseTasks(std::initializer_list<int> places) {
     tasks->SaveQuestState();
 }
 
+bool HasWon(BiomLevel market) { return ProgressManager::Instance->AllreadyCompleted(market.Biom, market.Level); }
+
 }  // namespace tundrel

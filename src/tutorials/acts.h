@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/costs.h"
 #include "engine/scene/routine.h"
 #include "tutorials/step.h"
 #include "tutorials/target.h"
@@ -112,5 +113,6 @@ void SettleIn();  ///< all who wait at the gate live in the stable by now
 void Seat(const engine::Shared<Character>& somebody, const std::string& room, bool atOnce = true);
 void PutUp(const std::string& room, int grid, engine::Vec2 cell);
 void CloseTasks(std::initializer_list<int> places);  ///< of the chapter, from 1; pays those that no row has claimed
+bool HasWon(BiomLevel market);
 
 }  // namespace tundrel

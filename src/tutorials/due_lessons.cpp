@@ -30,33 +30,14 @@ bool SomebodyIsGrown() {
     });
 }
 
-int WoolOf(const Alpaca& alpaca) {
-    const auto& skills = alpaca.SkillLevel().SubProductionStat;
-    return skills && !skills->SubStats.empty() ? skills->SubStats[0] : 0;
-}
-
-/// Somebody stands about who would give more wool than the one that is shorn.
-bool HasBetterWool(const Building& shearingRoom) {
-    int shorn = 0, idle = 0;
-    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me)) {
-        const auto building = alpaca->GetPlacedBuilding();
-        const std::string place = building ? building->ItemTypeName() : "";
-        if (building.get() == &shearingRoom)
-            shorn = WoolOf(*alpaca);
-        else if (!alpaca->IsBusy(false, true) &&
-                 (place.empty() || place == "Stable" || place == "Field" || place == "Storage"))
-            idle = std::max(idle, WoolOf(*alpaca));
-    }
-    return shorn != 0 && shorn < idle;
-}
-
+/// The lesson itself knows whether somebody would give more wool.
 void ShowHowToShearBetter() {
     if (!IsDue(Lesson::BetterShearingAlpaca, {.market = {0, 6}})) return;
     const auto rooms = Inventory::Instance().GetItemByName("ShearingRoom");
     if (rooms.size() != 1 || ProgressManager::Instance->AllreadyCompleted(2, 0))
         return SetLearned(Lesson::BetterShearingAlpaca);
     const auto room = engine::Cast<Building>(rooms.front());
-    if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
+    if (room && room->IsBuilded) BeginLesson(Lesson::BetterShearingAlpaca);
 }
 
 /// A windmill for the garden, once the office is large enough to think of such things.

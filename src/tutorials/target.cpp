@@ -279,11 +279,6 @@ Ref<OverWorldManager> Maps() {
     return maps;
 }
 
-Shared<Building> FindRoom(const std::string& type) {
-    const auto rooms = Inventory::Instance().GetItemByName(type, InventoryOwner::Me);
-    return rooms.empty() ? nullptr : Cast<Building>(rooms.front());
-}
-
 Target Room(std::string type) { return Make<ARoom>(std::move(type)); }
 Target BubbleOf(std::string type, PressableType kind) {
     return Make<ABubble>(

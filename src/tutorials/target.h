@@ -12,7 +12,6 @@
 
 namespace tundrel {
 
-class Building;
 class Character;
 class OverWorldManager;
 enum class MapPlace : int;
@@ -59,9 +58,7 @@ private:
 
 engine::Ref<OverWorldManager> Maps();  ///< none during a match
 
-// The player's first room of a type
-engine::Shared<Building> FindRoom(const std::string& type);
-Target Room(std::string type);
+Target Room(std::string type);  ///< the player's first one
 /// What is ready there, or over the head of somebody in it.
 Target BubbleOf(std::string room, PressableType kind);
 Target BubbleOver(std::function<engine::Shared<Character>()> somebody, PressableType kind);

@@ -9,6 +9,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "farm/input/base_handler.h"
+#include "framework/farm_in_sight.h"
 #include "framework/panel_navigator.h"
 #include "framework/spectacle.h"
 #include "items/kinds/character.h"
@@ -32,12 +33,6 @@ bool MayOpenPanel() {
     const auto panels = PanelNavigator::Instance;
     const auto maps = Maps();
     return panels && !panels->IsOnTransmissionCooldown() && !(maps && maps->IsBlending());
-}
-
-bool SomebodyTalks() {
-    const auto panels = PanelNavigator::Instance;
-    const auto talk = panels ? panels->Made("Dialog") : nullptr;
-    return talk && talk->object().IsActive();
 }
 
 }  // namespace
@@ -140,7 +135,7 @@ void TutorialSequnce::LateFrame() {
     if (!m_runs) return;
     if (IsInVain()) return LetGo("points at what does nothing");
     bool isShown = true;
-    Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence); });
+    Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || IsTalkShown(), m_sentence); });
     const auto maps = Maps();
     const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending()) || input::GetPointer().isHeld;
     m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
@@ -151,7 +146,7 @@ void TutorialSequnce::LateFrame() {
 
 /// The player sees his farm, and may do nothing. A match and the show have their own end.
 bool TutorialSequnce::OnlyWaits() const {
-    const bool hasToDo = !m_step.pointers.empty() || m_step.carrying || m_step.talk || SomebodyTalks();
+    const bool hasToDo = !m_step.pointers.empty() || m_step.carrying || m_step.talk || IsTalkShown();
     return BaseHandler::Instance && !m_isEnding && !hasToDo && !PanelNavigator::Instance->HasOpenPanels();
 }
 
@@ -161,7 +156,7 @@ bool TutorialSequnce::IsInVain() {
     constexpr int Enough = 10;
     constexpr double Apart = 2;  // taps in a row are one try: something opens still, or the finger is quick
     const std::string touched = m_pointing.Touched();
-    if (touched.empty() || m_isEnding || SomebodyTalks() || input::WantsText()) return false;
+    if (touched.empty() || m_isEnding || IsTalkShown() || input::WantsText()) return false;
     auto& [count, next] = m_tries[touched];
     if (clock::UnscaledNow() < next) return false;
     next = clock::UnscaledNow() + Apart;
@@ -193,7 +188,7 @@ void TutorialSequnce::FinishTutorial() {
 // --- What a row asks for
 
 void TutorialSequnce::OpenWhatWaits() {
-    if (m_step.ways > 0 || !MayOpenPanel() || SomebodyTalks()) return;
+    if (m_step.ways > 0 || !MayOpenPanel() || IsTalkShown()) return;
     if (!m_step.toOpen.empty()) {
         const auto open = std::move(m_step.toOpen.front());
         m_step.toOpen.erase(m_step.toOpen.begin());

@@ -17,6 +17,7 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
+#include "framework/farm_in_sight.h"
 #include "framework/panel_navigator.h"
 #include "items/kinds/character.h"
 #include "tutorials/light_on_map.h"
@@ -38,11 +39,6 @@ namespace {
 
 constexpr float Normal = 0.6f, Strong = 0.74f, WhileCarried = 0.48f;
 constexpr float ArrowSize = 0.8f, OneOfMany = 0.56f, HandSize = 0.8f;
-
-bool IsTalking() {
-    const auto talk = PanelNavigator::Instance ? PanelNavigator::Instance->Made("Dialog") : nullptr;
-    return talk && talk->object().IsActive();
-}
 
 bool IsNearlySquare(Vec2 size) { return std::max(size.x, size.y) < std::min(size.x, size.y) * 1.25f; }
 
@@ -356,7 +352,7 @@ std::vector<Light> UI_Tutorial::FarmArrowLight() const {
 void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     constexpr float Falls = 0.25f, Opens = 0.3f, Jumps = 0.12f;
     const bool isWanted = !lights.empty() && lights.front().area.size != Vec2(0) && !m_hint.DisableUIHintCutout &&
-                          (m_hint.DisableUIHintArrow || !IsTalking()) && m_litSince <= clock::UnscaledNow();
+                          (m_hint.DisableUIHintArrow || !IsTalkShown()) && m_litSince <= clock::UnscaledNow();
     m_darkness = std::clamp(m_darkness + clock::UnscaledDelta() / (isWanted ? Falls : -Falls), 0.f, 1.f);
     m_dark->object().SetActive(m_darkness > 0);
     m_dark->SetAlpha(m_darkness);
@@ -411,7 +407,7 @@ Ref<Object> UI_Tutorial::FigureIn(std::size_t light) const {
 }
 
 void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {
-    const bool mayShow = m_isLit && !m_hint.DisableUIHintArrow && !m_hint.UseFinger && !IsHandSeen() && !IsTalking();
+    const bool mayShow = m_isLit && !m_hint.DisableUIHintArrow && !m_hint.UseFinger && !IsHandSeen() && !IsTalkShown();
     const auto isMeant = [&](std::size_t i) {
         return lights[i].area.size != Vec2(0) && (m_hint.SpecificArrowID < 0 || m_hint.SpecificArrowID == int(i));
     };
@@ -451,7 +447,7 @@ std::vector<Box> UI_Tutorial::Bubbles() const {
 }
 
 void UI_Tutorial::ShowWorldArrow() {
-    const bool mayShow = m_worldArrow.isShown && IsFarmSeen() && !IsHandSeen() && !IsTalking();
+    const bool mayShow = m_worldArrow.isShown && IsFarmSeen() && !IsHandSeen() && !IsTalkShown();
     const float scale = ArrowSize * (1 + 0.4f * m_worldArrow.larger);
     std::optional<pointing::Arrow> arrow;
     if (mayShow && m_worldArrow.follows) {
@@ -472,7 +468,7 @@ void UI_Tutorial::ShowHand(const std::vector<Light>& lights) {
     m_finger->object().SetActive(false);
     m_way->object().SetActive(false);
     m_figures->Mimed = {};
-    if (IsTalking()) return;
+    if (IsTalkShown()) return;
     if (IsHandSeen()) {
         const auto end = [this](const Ref<Object>& whom, Vec3 place) -> std::optional<Box> {
             if (whom) return AreaOf(*whom);

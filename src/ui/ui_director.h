@@ -57,6 +57,8 @@ class UI_WorldShop;
 /// The farm's navigator. At the bottom of its panels lies the farm's own interface.
 class UI_Director : public PanelNavigator {
 public:
+    static UI_Director& Get() { return dynamic_cast<UI_Director&>(*Instance); }  ///< throws at a market
+
     PanelRef<InGameUI> InGameUIPanel{"InGame"};
     PanelRef<> SettingsUIPanel{"Settings"};
     PanelRef<UI_Inventory> InventoryUIPanel{"Inventory"};

@@ -38,6 +38,14 @@ private:
     BOOST_DESCRIBE_CLASS(UI_DirectorTrading, (PanelNavigator), (), (), ())
 };
 
+/// Opens the result, even if something else has opened or closed in this very frame.
+template <class Navigator>
+void ShowResult(Navigator& ui) {
+    if (ui.IsOnTransmissionCooldown()) return ui.After(0.02f, [&ui] { ShowResult(ui); });
+    if (!ui.IsShown(ui.ResultUIPanel)) ui.Open(ui.ResultUIPanel);
+    ui.ResultUIPanel->initResultUI();
+}
+
 /// The navigator of a talent show.
 class UI_DirectorTalentShow : public PanelNavigator {
 public:

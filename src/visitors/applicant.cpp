@@ -115,9 +115,9 @@ void RollSkills(Applicant& applicant, int playerLevel) {
 }
 
 void Teach(Applicant& applicant, int profession, int playerLevel) {
-    constexpr int SkillOf[] = {-1, 1, 0, -1, 2, 3}, Ahead = 3;
+    constexpr int Ahead = 3;
     applicant.profession = profession;
-    (profession == Trader ? applicant.tradeLevel : applicant.production.at(std::size_t(SkillOf[profession]))) =
+    (profession == Trader ? applicant.tradeLevel : applicant.production.at(std::size_t(MasterOf[profession]))) =
         playerLevel + Ahead;
     const int gender = applicant.look.Gender;
     applicant.look =

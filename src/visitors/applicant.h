@@ -30,6 +30,8 @@ namespace hiring {
 constexpr int FallbackOfficeLevel = 2;  // from then on somebody comes by the clock
 constexpr double ResetMinutes = 240;
 constexpr int Trader = 3;  // the one profession without a room
+/// What each profession is best at: a resource, or the market.
+constexpr int Market = -2, MasterOf[] = {-1, 1, 0, Market, 2, 3};
 
 /// The clock has run out, or so many matches were repeated that somebody has heard of the farm.
 bool IsDue(const SpecialEventSaveGame& record, std::int64_t now, int toleratedReplays);

@@ -17,6 +17,7 @@
 #include "farm/characters/otto.h"
 #include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
+#include "framework/farm_in_sight.h"
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -39,12 +40,6 @@ Ref<RoomSlot> EmptyDesk() {
     if (!room || room->workerSlots.empty()) return nullptr;
     const auto& desk = room->workerSlots.front();
     return desk->assignedDynamic() && desk->canAnimate ? nullptr : desk;
-}
-
-/// Nobody stands twice: who talks is seen large.
-bool IsTalking() {
-    const auto talk = PanelNavigator::Instance ? PanelNavigator::Instance->Made("Dialog") : nullptr;
-    return talk && talk->object().IsActive();
 }
 
 Shared<Alpaca> MakeOtto(Object& farm) {
@@ -108,7 +103,7 @@ void FirstCompany::Frame() {
     if (desk && !m_otto) MoveIn();
     if (m_otto) {
         m_otto->SpawnedMesh->SetActive(bool(desk));
-        m_sam->SpawnedMesh->SetActive(desk && !IsTalking());
+        m_sam->SpawnedMesh->SetActive(desk && !IsTalkShown());  // who talks is seen large
     }
     if (!desk) return;
     StandAt(*desk);

@@ -9,6 +9,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_lookups.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -48,24 +49,18 @@ hiring::Story SpecialEventManager::StorySoFar() {
 }
 
 int SpecialEventManager::GetWorstProfession() {
-    struct Post {
-        const char* room;
-        int profession;
-        std::size_t stat;
-    };
     std::vector<hiring::Crew> crews;
-    for (const auto& [type, profession, stat] :
-         {Post{"Kitchen", 1, 1}, Post{"OnlineShop", 2, 0}, Post{"LumberMill", 4, 2}, Post{"RecyclingYard", 5, 3}}) {
+    for (const int profession : {1, 2, 4, 5}) {
+        const auto made = ResourceType(hiring::MasterOf[profession]);
         hiring::Crew crew{profession, {}};
-        for (const auto& item : Inventory::Instance().GetItemByName(type, InventoryOwner::Me)) {
+        for (const auto& item : Inventory::Instance().GetItemByName(Resource::Of(made)->room, InventoryOwner::Me)) {
             const auto building = Cast<Building>(item);
             const auto room = BaseRoom::Of(building);
             if (!room) continue;
             for (const auto& slot : room->workerSlots) {
                 if (building->Level() < slot->LevelDependency) continue;
                 const auto worker = Cast<Worker>(slot->assignedDynamic());
-                const auto& skills = worker ? worker->SkillLevel().SubProductionStat : std::nullopt;
-                crew.skills.push_back(skills && stat < skills->SubStats.size() ? skills->SubStats[stat] : 0);
+                crew.skills.push_back(worker ? worker->SkillLevel().Making(made) : 0);
             }
         }
         crews.push_back(std::move(crew));

@@ -57,9 +57,6 @@ const PanelExample example("HireHuman", [] {
     Bus::TriggerEventGeneric(EventName::OpenHireHumanUI, {EventArgSpec(candidate)});
 });
 
-/// What a master is best at: an entry of what he makes, or the market.
-constexpr int Market = -2, MasterOf[] = {-1, 1, 0, Market, 2, 3};
-
 std::size_t Workers() { return Inventory::Instance().GetWorker(InventoryOwner::Me).size(); }
 
 }  // namespace
@@ -74,13 +71,14 @@ void UI_HireHuman::Shown() {
 void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
     m_workerData = candidate;
     const int profession = candidate->ProfessionID;
-    const int best = profession >= 0 && profession < int(std::size(MasterOf)) ? MasterOf[profession] : -1;
+    const int best =
+        profession >= 0 && profession < int(std::size(hiring::MasterOf)) ? hiring::MasterOf[profession] : -1;
     HireButton->SetActive(profession == 0);
     ProfessionalHireButton->SetActive(profession != 0);
     m_ownDiamonds->Parent()->SetActive(profession != 0);
     m_title->SetText(candidate->Name);
     m_skillDisplayElement_trading->setSkill(SkillsDisplayElement::Skill::Trading, candidate->SkillLevel().CombatLevel,
-                                            best == Market);
+                                            best == hiring::Market);
     ShowProduction(m_skillDisplayElement_production, candidate->SkillLevel(), best);
     m_text->SetText(LocaHelper::GetPhrase(profession != 0 ? "PremiumJobApplicationText" : "JobApplicationText", "\n"));
     if (object().IsActive()) Shown();

@@ -18,7 +18,7 @@ UnbiasedTime& StartAt(DateTime utc, std::int64_t hoursEast = 0) {
     return clock;
 }
 
-std::string Now() { return UnbiasedTime::GetNetworkTime().ToText(); }
+std::string OnTheClock() { return UnbiasedTime::GetNetworkTime().ToText(); }
 
 }  // namespace
 
@@ -41,7 +41,7 @@ TEST(DateTime, PartsAndText) {
 
 TEST(UnbiasedTime, WithoutAClockItIsTheDevicesTime) {
     engine::clock::Drive(DateTime(2024, 5, 1, 12).Ticks, 2 * 3600 * Second);
-    EXPECT_EQ(Now(), "2024-05-01 14:00:00");
+    EXPECT_EQ(OnTheClock(), "2024-05-01 14:00:00");
     EXPECT_FALSE(UnbiasedTime::HasServerTime());
 }
 
@@ -49,7 +49,7 @@ TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     StartAt({2024, 5, 1, 12});
     engine::clock::MoveWallClock(60 * Second);
     PlayFrame(1.25);
-    EXPECT_EQ(Now(), "2024-05-01 12:01:01");  // a small correction shows
+    EXPECT_EQ(OnTheClock(), "2024-05-01 12:01:01");  // a small correction shows
     engine::clock::MoveWallClock(-60 * Second);
     PlayFrame(1.25);
 
@@ -66,7 +66,7 @@ TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     engine::clock::Sleep(3600);
     engine::clock::MoveWallClock(86'400 * Second);
     engine::world::Resume();
-    EXPECT_EQ(Now().substr(0, 13), "2024-05-01 15");  // whoever asks on the return hears it right
+    EXPECT_EQ(OnTheClock().substr(0, 13), "2024-05-01 15");  // whoever asks on the return hears it right
 }
 
 TEST(UnbiasedTime, JourneysAndSummerTimeDontMoveTheServersClock) {
@@ -85,12 +85,12 @@ TEST(UnbiasedTime, TheServersClockIsAdded) {
     auto& clock = StartAt({2024, 5, 1, 12}, 2);
     clock.SetServerOffset(5000);
     PlayFrame(0);
-    EXPECT_EQ(Now(), "2024-05-01 14:00:05");
+    EXPECT_EQ(OnTheClock(), "2024-05-01 14:00:05");
     EXPECT_EQ(UnbiasedTime::GetServerTime().ToText(), "2024-05-01 12:00:05");
     EXPECT_TRUE(UnbiasedTime::HasServerTime());
     clock.SetServerOffset(-3'600'000);  // an hour is no jump of the device's clock
     PlayFrame(0);
-    EXPECT_EQ(Now(), "2024-05-01 13:00:00");
+    EXPECT_EQ(OnTheClock(), "2024-05-01 13:00:00");
     EXPECT_EQ(clock.localTimeOffsetTicks, 0);
     for (const double lie : {1e300, -1e300, double(INT64_MAX) / 10'000}) {
         clock.SetServerOffset(lie);

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "data/game_data.h"
 #include "economy/gamedata_handler.h"
 #include "game.h"
 #include "items/kinds/building.h"

@@ -26,6 +26,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/ui_breeding_panel.h"
 
 namespace tundrel {
@@ -149,11 +150,9 @@ struct Evening {
     Shared<Building> At(GridId grid, GridPos cell) {
         return grids->getRoom(grids->GetCellID(cell.x, cell.y, grid), grid);
     }
-    Shared<Building> The(const std::string& type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); }
     Shared<Building> LeaderOf(const Building& room) {
         return grids->getRoom(RoomId(room.controllerRoom()), room.GetGridID());
     }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     static ProcessManager& Jobs() { return *ProcessManager::Instance; }
     static void Earn(int coins, int wood) {  // at the markets
         std::ignore = BaseRessourcesManager::Instance->Add(ResourceType::AlpacaCoin, coins);
@@ -417,12 +416,12 @@ TEST(Evening, OnTheFarm) {
         ASSERT_EQ(herd.size(), 3u);
         shorn = herd[0]->UniqueID;
         evening.Shear(herd[0]);
-        evening.Carry(evening.Breed(herd[1], herd[2]), evening.The("Stable"));
+        evening.Carry(evening.Breed(herd[1], herd[2]), The("Stable"));
     }
-    evening.Upgrade(evening.The("Office"));
+    evening.Upgrade(The("Office"));
     evening.Cheer();
     evening.Earn(9000, 0);
-    evening.Upgrade(evening.The("Storage"));
+    evening.Upgrade(The("Storage"));
     evening.Earn(9000, 0);
     evening.Build("LumberMill", House, {7, 0});
     evening.AnUpgradeOverTwoHours(shorn);
@@ -440,8 +439,8 @@ TEST(Evening, OnTheFarm) {
 TEST(ADamagedSave, GivesAFarmThatCanBePlayed) {
     Evening evening;
     const auto place = [&](const std::string& type, GridId grid, std::vector<int> cells) {
-        *evening.The(type)->GridIndicies = std::move(cells);
-        evening.The(type)->GridID = grid;
+        *The(type)->GridIndicies = std::move(cells);
+        The(type)->GridID = grid;
     };
     place("Storage", House, {0, 8});
     place("LivingQuarter", House, {-5, 123456789});
@@ -451,18 +450,18 @@ TEST(ADamagedSave, GivesAFarmThatCanBePlayed) {
     unknown->GridID = House;
     const std::int64_t late = DateTime::PerSecond * 3600 * 24 * 1'095'000;  // the year 3000
     auto& jobs = Evening::Jobs().timeCallProcess.timeCallProcess;
-    const auto nest = IDRef::Room(Yard, evening.The("LoveShack")->GetRoomID());
+    const auto nest = IDRef::Room(Yard, The("LoveShack")->GetRoomID());
     jobs.Set(nest, {{.ST = late, .MS = 60, .ET = int(RoomProcess::Upgrade)}, {.ST = late, .MS = 60, .ET = 99}});
-    evening.The("LoveShack")->IsBuilded = false;
+    The("LoveShack")->IsBuilded = false;
     Inventory::Instance().SaveInventory(true);
     Evening::Jobs().SaveOnDestroy();
 
     evening.CloseForTwoHours();
     for (const auto* type : {"Entrance", "Office", "Storage"}) {
-        const auto room = evening.The(type);
+        const auto room = The(type);
         EXPECT_EQ(evening.grids->getRoom(room->GetRoomID(), room->GetGridID()), room) << type;
     }
-    EXPECT_TRUE(evening.The("LivingQuarter")) << "it waits in the inventory";
+    EXPECT_TRUE(The("LivingQuarter")) << "it waits in the inventory";
     EXPECT_LE(Evening::Jobs().CompleteQueueTime(nest), 60);
     evening.BuildAKitchen();
     evening.SpeedItUp();

@@ -56,7 +56,7 @@ struct SecondPhone : testing::Test {
         game->Run(5);
     }
     static bool IsAsked() {
-        const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+        const auto& ui = UI_Director::Get();
         return ui.IsShown(ui.RedeemPopupPanel);
     }
     /// Says yes to the next thing that the far side has for her: its headline.

@@ -1,5 +1,3 @@
-#include "flow/welcome_back.h"
-
 #include "core/event_bus.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"

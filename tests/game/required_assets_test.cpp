@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "data/item_types.h"
 #include "game.h"
 #include "game/game_data_manager.h"

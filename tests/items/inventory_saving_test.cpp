@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
-
 #include "core/farm_steps.h"
 #include "core/kvr_utils.h"
 #include "core/stored_settings.h"

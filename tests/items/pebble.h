@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/shared.h"
 #include "game.h"
 #include "items/interfaces.h"
 #include "items/item.h"

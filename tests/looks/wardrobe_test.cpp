@@ -13,7 +13,6 @@
 #include "looks/ui_base_skinning.h"
 #include "looks/ui_contract_scroll.h"
 #include "online/farm_name.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/data/nrbf.h"
 #include "online/phones.h"
 #include "online/redeem_modul.h"
 

@@ -54,7 +54,7 @@ struct FullStore {
         return all;
     }
     static bool IsAsked() {
-        auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+        auto& ui = UI_Director::Get();
         return ui.IsOnTop(ui.ValidationPopupPanel);
     }
     void Press(const char* element) {
@@ -94,7 +94,7 @@ const Reward rewards[] = {
          ProgressManager::Instance->ResetProgress(&story, true);
          FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, R"({"CDC": 7, "RTID": 1})", true);  // coins
          SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
-         auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+         auto& ui = UI_Director::Get();
          ui.Open(ui.DailyLoginPanel);
      },
      "DailyLogin/Collect"},

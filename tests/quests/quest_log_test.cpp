@@ -16,9 +16,9 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_view.h"
 #include "quests/ui_quest_log.h"
+#include "support/shorthands.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -46,7 +46,6 @@ struct QuestLog : testing::Test {
         game.Run(0.5);
         steps = &Object::Make("Steps").Add<Steps>();
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static QuestManager& Manager() { return *world::Find<QuestManager>(); }
     static QuestProgress& Record() { return Manager().GetQuestProgress(); }
     static int Counted(const char* counter) {

@@ -28,7 +28,7 @@
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
 #include "support/new_farm.h"
-#include "ui/ui_director.h"
+#include "support/shorthands.h"
 
 namespace tundrel {
 
@@ -55,7 +55,6 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 
 }  // namespace

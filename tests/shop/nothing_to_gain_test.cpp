@@ -18,10 +18,10 @@
 #include "items/kinds/building.h"
 #include "items/most_alpacas.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -50,7 +50,6 @@ struct NothingToGain : NewFarm {
         ExampleFarm();
         game.Run(1);
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static ProcessManager& Jobs() { return *ProcessManager::Instance; }
     static std::function<void()> Example(const char* name) { return PanelExample::Find(name)->Open; }
 

@@ -23,7 +23,7 @@
 #include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
 #include "support/new_farm.h"
-#include "ui/ui_director.h"
+#include "support/shorthands.h"
 
 namespace tundrel {
 
@@ -32,7 +32,6 @@ using namespace engine;
 namespace {
 
 struct OffersPanel : NewFarm {
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static UI_SpecialOfferPanel& Panel() { return *world::Find<UI_SpecialOfferPanel>(); }
     static bool IsOpen() { return bool(world::Find<UI_SpecialOfferPanel>()); }
     static int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
@@ -171,7 +170,7 @@ TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     Open("Booth");
     const int gain = std::stoi(game.TextOf("PowerText"));
     EXPECT_GT(gain, 0);
-    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto booth = Inventory::Instance().OwnBooth();
     EXPECT_FALSE(booth->IsGolden());
     const auto shown = offer_packs::GoldenBooth::Preview()->CombatStats();
     game.Press("Explain");

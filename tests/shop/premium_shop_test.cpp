@@ -22,9 +22,9 @@
 #include "shop/special_offer_manager.h"
 #include "shop/ui_premium_shop.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -39,7 +39,6 @@ struct PremiumShop : NewFarm {
         PanelExample::Find(example)->Open();
         game.Run(1);
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     void Press(const std::string& element) {
         game.Press(element);
         game.Run(0.5);

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "core/file_based_prefs.h"
 #include "core/unbiased_time.h"
 #include "game.h"

@@ -25,6 +25,7 @@
 #include "show/ui_talent_show_result.h"
 #include "support/killed_phone.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/ui_director_trading.h"
 #include "world/map/over_world_manager.h"
@@ -67,7 +68,6 @@ struct ShowEvening : testing::Test {
     static int TicketsLeft() {
         return int(ProcessManager::Instance->GetExternalEventData(ExternalProcess::TalentTicketCounter, 0));
     }
-    static auto& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
 
     /// Five alpacas, and all lessons up to the show's own.
     static void GrowUp() {

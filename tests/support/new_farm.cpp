@@ -1,6 +1,5 @@
 #include "support/new_farm.h"
 
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 

@@ -176,7 +176,7 @@ TEST(KnownEvening, IsSkippedByALongTouch) {
     const auto& inventory = Inventory::Instance();
     const auto herd = inventory.GetAlpacas(false, InventoryOwner::Me);
     EXPECT_TRUE(std::ranges::all_of(herd, &Alpaca::isAdult)) << "the baby has grown up";
-    const auto stall = engine::Cast<Booth>(inventory.GetFirstItem("Booth"));
+    const auto stall = inventory.OwnBooth();
     EXPECT_FALSE(stall->GetEquippedItem().empty()) << "the first box had a table for the booth";
 }
 

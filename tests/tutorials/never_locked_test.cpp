@@ -124,6 +124,15 @@ TEST(NeverLocked, NobodyIsCalledFromAStableThatIsBeingBuilt) {
         ExpectThatItWaits(lesson, [] { Enlarge("Stable"); }, FinishStable);
 }
 
+TEST(NeverLocked, NobodyIsCalledToTheScissorsForTheSameWool) {
+    const auto giveAll = [](int wool) {
+        for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
+            if (alpaca->GetPlacedBuilding() != FindRoom("ShearingRoom"))
+                alpaca->SkillLevel().SubProductionStat->SubStats.front() = wool;
+    };
+    ExpectThatItWaits(Lesson::BetterShearingAlpaca, [&] { giveAll(1); }, [&] { giveAll(2); });
+}
+
 /// There are two builders.
 TEST(NeverLocked, TheOfficeGrowsWhenSomebodyCanBuildIt) {
     ObedientPlayer player;

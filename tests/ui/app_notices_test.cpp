@@ -16,8 +16,8 @@
 #include "online/redeem_modul.h"
 #include "scenes/startup_news_roller.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/messages/ui_dialog_panel.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -51,7 +51,6 @@ TEST(Parcel, IsHandedOutOnceWheneverTheGameEnds) {
 namespace {
 
 struct Notices : NewFarm {
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static std::filesystem::path File() { return app::HomeFolder() / "remote.data"; }
     void Announce(RedeemModul parcel) {
         RedeemParcel::Waiting() = std::move(parcel);

@@ -9,7 +9,6 @@
 #include "engine/ui/scroll_view.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
-#include "items/kinds/decoration.h"
 #include "scenes/item_factory.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/ui_director.h"

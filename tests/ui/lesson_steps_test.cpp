@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
@@ -19,10 +20,10 @@
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
-#include "ui/characters/alpaca/ui_breeding_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
@@ -32,7 +33,6 @@
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -69,13 +69,8 @@ struct LessonSteps : NewFarm {
         purse.AlpacaCoins = 6000;
         purse.PremiumCoins = 90000;
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static void Example(const char* panel) { PanelExample::Find(panel)->Open(); }
-    static void Choose(const Shared<Building>& room) {
-        Bus::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
-    }
+    static void Choose(const Shared<Building>& room) { SelectRoom(*room); }
     void Press(const char* button) { game.Press(button); }
     void Close() {
         Bus::TriggerEvent(EventName::CloseAllPanels);

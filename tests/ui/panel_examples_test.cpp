@@ -14,10 +14,10 @@
 #include "framework/panel_example.h"
 #include "online/farm_name.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/messages/ui_dialog_panel.h"
 #include "ui/messages/ui_locked_video_panel.h"
 #include "ui/messages/ui_message_panel.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -28,9 +28,7 @@ namespace {
 /// A film lies over the panels and is none of them.
 bool HasOpened(UI_Director& ui) { return !ui.IsOnTop(ui.InGameUIPanel) || ui.IsShown(ui.VideoAdPanel); }
 
-struct FarmPanels : NewFarm {
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
-};
+struct FarmPanels : NewFarm {};
 
 }  // namespace
 

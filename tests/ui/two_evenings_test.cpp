@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/texts.h"
@@ -25,13 +26,13 @@
 #include "online/farm_name.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_shop.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -53,18 +54,13 @@ struct TwoEvenings : testing::Test {
         std::error_code ignored;
         std::filesystem::remove_all(home, ignored);
     }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
-    static Shared<Building> The(const char* room) { return Cast<Building>(Inventory::Instance().GetFirstItem(room)); }
 
     void Press(const char* element) {
         game->Press(element);
         game->Run(0.6);
     }
     void Choose(const Shared<Building>& room) {
-        Bus::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+        SelectRoom(*room);
         game->Run(0.6);
     }
     void Close() {

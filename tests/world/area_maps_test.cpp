@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <filesystem>
 
 #include "core/event_bus.h"
@@ -9,7 +8,6 @@
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/assets/bundles.h"
-#include "engine/assets/manifest.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""make.py [NAME...]: plays the tunes (tunes/*.abc) and the short sounds (effects.py, more_effects.py, places.py) into
+"""make.py [NAME...]: plays the tunes (tunes/*.abc) and the short sounds (effects.py, farm_and_market.py, places.py) into
 assets/sounds/, what goes round for long into assets/music/.
 
 Needs the packages abcmidi, fluidsynth, fluid-soundfont-gm, python3-numpy and vorbis-tools. check.py measures the result."""
@@ -10,14 +10,14 @@ import numpy as np
 
 import band
 import effects
-import more_effects
+import farm_and_market
 import places
 import studio
 
 HERE = pathlib.Path(__file__).resolve().parent
 ASSETS = HERE.parents[1] / "assets"
 TUNES = {path.stem: path for path in sorted(HERE.glob("tunes/*.abc"))}
-SOUNDS = effects.SOUNDS | more_effects.SOUNDS | places.SOUNDS
+SOUNDS = effects.SOUNDS | farm_and_market.SOUNDS | places.SOUNDS
 
 
 ITEMS = {  # what a match and the talent show load as items of their own

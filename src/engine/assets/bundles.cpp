@@ -1,6 +1,5 @@
 #include "engine/assets/bundles.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <map>
 

@@ -28,7 +28,6 @@ public:
     float Volume() const { return m_volume; }
     void SetVolume(float volume);
     void FadeTo(float volume, float seconds);
-    float Pitch() const { return m_pitch; }
     void SetPitch(float pitch);  ///< 2 plays twice as fast and an octave higher; 0 stands still
     bool IsMuted() const { return m_mute; }
     void SetMuted(bool on) { m_mute = on; }  ///< the sounds go on unheard

@@ -3,8 +3,6 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
-#include <bit>
-#include <cstdio>
 #include <cstring>
 #include <stdexcept>
 

@@ -81,7 +81,6 @@ std::shared_ptr<Material> Material::Copy() const {
 
 Material::~Material() { MaterialStore::Free(*this); }
 
-const std::string& Material::Effect() const { return m_effect->name; }
 bool Material::Has(Name name) const { return FindValue(*m_effect, name) || FindTexture(*m_effect, name); }
 
 void Material::Write(Name name, Vec4 value, int width) {

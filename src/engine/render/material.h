@@ -21,7 +21,6 @@ public:
     std::shared_ptr<Material> Copy() const;
     ~Material();
 
-    const std::string& Effect() const;
     bool Has(Name name) const;
 
     void Set(Name name, float value);

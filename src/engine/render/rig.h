@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/describe.hpp>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>

@@ -1,7 +1,6 @@
 #include "engine/render/text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/render/draw_list.h"

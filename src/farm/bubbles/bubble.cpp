@@ -5,6 +5,7 @@
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/bubbles/unhappy_symbol.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/kinds/building.h"
 
@@ -52,9 +53,11 @@ void FollowObject::StayOver(const BaseRoom& room, engine::Vec3 fromItsMiddle) {
     UpdatePos();
 }
 
+/// Over who has just been carried it stays where he is seen.
 void FollowObject::UpdatePos() {
     if (target) {
-        auto place = target->WorldPosition() + Offset;
+        const auto picture = DragPreview::PictureOf(*target);
+        auto place = (picture ? picture : target)->WorldPosition() + Offset;
         if (ForceZOffsetPos) place.z = Offset.z;
         object().SetWorldPosition(place);
         return;

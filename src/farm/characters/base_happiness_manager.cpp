@@ -25,8 +25,6 @@ using engine::Shared;
 static const engine::KnownType<BaseHappinessManager> known("BaseHappinessManager");
 engine::Ref<BaseHappinessManager> BaseHappinessManager::Instance;
 
-static std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 void BaseHappinessManager::Created() {
     constexpr float LossPerHour = 0.05f;
     Instance = this;

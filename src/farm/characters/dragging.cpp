@@ -245,11 +245,9 @@ static Buildings Sorted(Buildings buildings, Grade grade) {
     return buildings;
 }
 
-static bool IsField(const std::string& type) { return type.find("Field") != std::string::npos; }
-
 Buildings DynamicManager::GetPrioritySortedAlpacaBuilding(const Alpaca& alpaca) const {
     return Sorted(GetFreeSpacesForMoveable(alpaca), [](const std::string& type) {
-        if (IsField(type)) return 0;
+        if (Building::IsField(type)) return 0;
         if (type == "Stable") return 1;
         return Inventory::Instance().GetBuildingType(type) == BuildingType::Field ? 2 : 3;
     });
@@ -260,7 +258,7 @@ Buildings DynamicManager::GetPrioritySortedWorkerBuilding(const Worker& worker) 
         if (type == "Office") return 0;
         if (type == "LivingQuarter") return 1;
         if (Inventory::Instance().GetBuildingType(type) == BuildingType::Farmhouse) return 2;
-        return IsField(type) ? 4 : 3;
+        return Building::IsField(type) ? 4 : 3;
     });
 }
 

@@ -2,14 +2,10 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
-#include "engine/scene/world.h"
-#include "farm/base_room.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
-#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "items/kinds/building.h"
 #include "items/kinds/character_model.h"
 #include "items/kinds/pet.h"
 #include "scenes/play_sound.h"
@@ -40,10 +36,8 @@ void WelcomeNewPet(const std::string& type) {
     if (PetManager::Instance) PetManager::Instance->lastAddedPet = type;
     farm.SpawnPetInFarm(type);
     const auto pet = Cast<Pet>(Inventory::Instance().GetFirstItem(type));
-    pet->SetLoadedAction(farm, [] {
-        const auto gate = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
-        if (!gate || !gate->selectionBehaviour) return;
-        LookAt(gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5));
+    pet->SetLoadedAction(farm, [pet = pet.get()] {
+        if (pet->SpawnedMesh) LookAt(pet->SpawnedMesh->WorldPosition() + Vec3(0, 1, -5));
     });
 }
 

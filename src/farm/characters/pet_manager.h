@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "data/ids.h"
 #include "engine/base/shared.h"
 #include "farm/rooms/room_slot.h"
 

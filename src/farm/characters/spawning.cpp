@@ -245,8 +245,7 @@ void DynamicManager::RemoveAlpacaFromFarm(UniqueId id) {
             grid->RemoveMoveableFromInvisableRoom(character);
     if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         if (character->Owner() == InventoryOwner::Me) room->ExitRoom(character);
-        if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
-        if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
+        room->RemoveFromRoom(*character);
     }
     if (character->SpawnedMesh) {
         DestroyDynamicView(*character->SpawnedMesh);

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
@@ -46,23 +47,25 @@ void Repair(EquippedItems& equipment) {
         if (slot.DynID != 0 && !engine::Cast<Wearable>(Inventory::Instance().GetItemByID(slot.DynID))) slot.DynID = 0;
 }
 
-/// Laboratories once gave the bag a third place, which nobody sees.
-void TakeHiddenPlaces(UseablesLoadout& bag) {
-    constexpr int Seen = 2;
-    if (bag.Level() <= uint(Seen)) return;
-    slots::Resize(bag.Equipment(), Seen, SlotPosition::Wares);
-    bag.ChangeLevel(Seen);
+/// As many as the laboratory shows: it may have grown while it wasn't on the screen. Some once gave a third place,
+/// which nobody sees.
+void FitPlaces(UseablesLoadout& bag) {
+    constexpr uint Seen = 2;
+    const auto laboratory = Inventory::Instance().GetFirstItem("Research");
+    const auto shown = laboratory ? uint(GamedataHandler::GetUseableRoomInfo(laboratory->Level()).SlotSize) : 0;
+    if (bag.Level() > Seen) slots::Resize(bag.Equipment(), int(Seen), SlotPosition::Wares);
+    const uint places = std::min(std::max(bag.Level(), shown), Seen);
+    if (bag.Level() != places) bag.ChangeLevel(places);
 }
 
 void RepairEquipment() {
     auto& inventory = Inventory::Instance();
     for (const auto& worker : inventory.GetWorker(Me)) Repair<FarmProduct>(worker->Equipment());
     for (const auto& alpaca : inventory.GetAllFarmAlpacas(false)) Repair<AlpacaAccessoirieItem>(alpaca->Equipment());
-    if (const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))))
-        Repair<DecorationItem>(booth->Equipment());
-    if (const auto loadout = engine::Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"))) {
+    if (const auto booth = inventory.OwnBooth()) Repair<DecorationItem>(booth->Equipment());
+    if (const auto loadout = inventory.OwnLoadout()) {
         Repair<UseableItem>(loadout->Equipment());
-        TakeHiddenPlaces(*loadout);
+        FitPlaces(*loadout);
     }
 }
 
@@ -171,8 +174,8 @@ void DynamicManager::ReadyWithLoading() {
     ProcessManager::Instance->SanityChecks();
     auto& inventory = Inventory::Instance();
     RemoveLeftovers();
-    if (!inventory.GetFirstItem(std::string(Booth::BOOTH_KEY))) GiveFirstItems();
-    if (!inventory.GetFirstItem("UseablesLoadout")) {
+    if (!inventory.OwnBooth()) GiveFirstItems();
+    if (!inventory.OwnLoadout()) {
         UseablesLoadout::Create(0, 1, "UseablesLoadout", true, Me);
         inventory.SaveInventory(false);
     }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <utility>
+#include <vector>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -14,7 +14,6 @@
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "farm/base_room.h"
 #include "farm/characters/greeting.h"
@@ -46,16 +45,6 @@ Change ByAmount(const std::string& kind, int change) {
 
 std::string PercentOf(const char* sign, float share) {
     return LocaHelper::GetPhrase("Percent", sign + std::to_string(std::lround(100 * share)));
-}
-
-int SubStat(const Character& character, std::size_t index) {
-    const auto read = [&](const SkillLevel& skill) {
-        const auto& stats = skill.SubProductionStat;
-        return stats && index < stats->SubStats.size() ? stats->SubStats[index] : 0;
-    };
-    if (const auto* alpaca = dynamic_cast<const Alpaca*>(&character)) return read(alpaca->SkillLevel());
-    const auto* worker = dynamic_cast<const Worker*>(&character);
-    return worker ? read(worker->SkillLevel()) : 0;
 }
 
 /// He makes room for the newcomer, unless both live in the same group of rooms already.
@@ -96,16 +85,16 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     if (type == "ShearingRoom") {
         if (!alpaca) return std::nullopt;
         const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);
-        const int lost = HasToGo(other.get(), *alpaca) ? SubStat(*other, 0) : 0;
-        return ByAmount("Wool", SubStat(*alpaca, 0) - lost);
+        const int lost = HasToGo(other.get(), *alpaca) ? other->SkillLevel().Making(ResourceType::Wool) : 0;
+        return ByAmount("Wool", alpaca->SkillLevel().Making(ResourceType::Wool) - lost);
     }
     const auto generator = room->object().Get<IGenerateable>();
     if (!generator || !worker) return std::nullopt;
-    const auto stat = std::size_t(Resource::Of(generator->GetGeneratedType())->type);
+    const auto made = Resource::Of(generator->GetGeneratedType())->type;
     if (auto& skills = worker->SkillLevel().SubProductionStat) skills->UpdateState();
     const auto other = room->GetDependentWorker(Vec3(0), worker);
-    const auto perHour = [&](const Character& somebody) {
-        return engine::ToInt(generator->GetDynamicMultiplier() * 2 * 60 * float(SubStat(somebody, stat)));
+    const auto perHour = [&](const Worker& somebody) {
+        return engine::ToInt(generator->GetDynamicMultiplier() * 2 * 60 * float(somebody.SkillLevel().Making(made)));
     };
     return ByAmount(generator->GetGeneratedType(),
                     perHour(*worker) - (HasToGo(other.get(), *worker) ? perHour(*other) : 0));
@@ -113,16 +102,19 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
 
 // --- What one sees of it
 
+/// They are few, and each sign asks in each frame.
+static std::vector<Ref<DragPreview>> s_seen;
+
 /// Who is lifted again while his picture still falls or waits for him is whole before he is copied.
 static void EndOthersOf(const Shared<Character>& character, const DragPreview& present) {
-    for (engine::Object* root : engine::world::Roots())
-        if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
+    std::erase(s_seen, nullptr);
+    for (const auto& other : s_seen)
+        if (other.Get() != &present) other->EndFor(*character);
 }
 
 Ref<engine::Object> DragPreview::PictureOf(const engine::Object& figure) {
-    for (engine::Object* root : engine::world::Roots())
-        if (const auto one = root->Get<DragPreview>(); one && one->m_character)
-            if (one->m_character->SpawnedMesh.Get() == &figure) return root;
+    for (const auto& one : s_seen)
+        if (one && one->m_character && one->m_character->SpawnedMesh.Get() == &figure) return &one->object();
     return nullptr;
 }
 
@@ -136,6 +128,7 @@ void DragPreview::EndFor(const Character& character) {
 void DragPreview::InitPreview(const Shared<Character>& character) {
     constexpr int OverEverything = 2000;
     EndOthersOf(character, *this);
+    s_seen.emplace_back(this);
     for (const auto& rig : character->SpawnedMesh->GetAllInChildren<engine::Rig>(true))
         engine::feel::Rest(rig->object());  // who is just turning round would stay as narrow as he is now
     auto& figure = character->SpawnedMesh->Copy(&*FigureSpawn);

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/base/shared.h"
 #include "engine/render/sprite_renderer.h"

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/base/shared.h"
 #include "farm/base_room.h"
 
 namespace tundrel {

@@ -209,9 +209,8 @@ int BaseGridSystem::HasUnassignRooms() const {
 }
 
 int BaseGridSystem::UnconnectedRooms() const {
-    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor), [](auto& room) {
-        return room->ItemTypeName() != "Field" && !room->IsConnected();
-    }));
+    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor),
+                                     [](auto& room) { return !room->IsField() && !room->IsConnected(); }));
 }
 
 int BaseGridSystem::HasOverhangingRooms() const {
@@ -244,7 +243,7 @@ bool BaseGridSystem::SwitchingIsValid() const {
     std::set<std::pair<int, int>> occupied;  // grid and cell
     std::vector<Shared<Building>> travellers;
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
-        if (room->ItemTypeName() == "Field") continue;
+        if (room->IsField()) continue;
         if (takeFrom(moved, *room))
             travellers.push_back(room);
         else
@@ -265,8 +264,7 @@ bool BaseGridSystem::SwitchingIsValid() const {
 
 void BaseGridSystem::CheckBuildingConnection(bool ignoreController) {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor))
-        if (const auto body = BaseRoom::Of(room); body && room->ItemTypeName() != "Field")
-            body->DisplayConnection(ignoreController);
+        if (const auto body = BaseRoom::Of(room); body && !room->IsField()) body->DisplayConnection(ignoreController);
 }
 
 // --- A room has come where somebody was grazing
@@ -279,7 +277,7 @@ void BaseGridSystem::SendDynamicToFreeSlots(std::vector<Shared<Character>> chara
         if (column < 0 || column >= width) return;
         const auto field = getRoom(GetCellID(column, y, gridID), gridID);
         const auto body = BaseRoom::Of(field);
-        if (!body || field->ItemTypeName().find("Field") == std::string::npos) return;
+        if (!body || !field->IsField()) return;
         std::erase_if(characters, [&](const Shared<Character>& character) {
             if (!body->AssigningIsAllowed(character, isFull)) return false;
             if (move && DynamicManager::Instance) {

@@ -12,27 +12,21 @@ namespace tundrel {
 using engine::Shared;
 using engine::Vec3;
 
-namespace {
-
-bool IsStairs(const Shared<Building>& room) { return room && room->ItemTypeName() == "Stairs"; }
-
-}  // namespace
-
 /// Stairs are placed well where rooms and other stairs touch them.
 int BaseGridSystem::GetPrioPointStair(const Building& stairs, bool isInTargetGrid) const {
     int points = (stairs.GetRoomID() == 0 ? 2 : 0) + (isInTargetGrid ? 1 : 0);
     for (auto side : {RoomDirection::Right, RoomDirection::Left, RoomDirection::Bottom, RoomDirection::Top}) {
         auto comeIn = side;
         const auto next = GetNeighbours(stairs, side, comeIn);
-        if (!next || next->ItemTypeName() == "Field") continue;
-        points += side == RoomDirection::Top && IsStairs(next) ? 4 : 2;
+        if (!next || next->IsField()) continue;
+        points += side == RoomDirection::Top && next->IsStairs() ? 4 : 2;
     }
     return points;
 }
 
 Shared<Building> BaseGridSystem::GetWorstPlacedStair(const std::string& plannedRoom) const {
     auto stairs = Inventory::Instance().GetItemByIPlaceable(IsEditing() ? InventoryOwner::Editor : InventoryOwner::Me);
-    std::erase_if(stairs, [](auto& room) { return !IsStairs(room); });
+    std::erase_if(stairs, [](auto& room) { return !room->IsStairs(); });
     const auto target = Inventory::Instance().GetBuildingType(plannedRoom);
     Shared<Building> worst = stairs.empty() ? nullptr : stairs.front();
     int least = std::numeric_limits<int>::max();
@@ -58,7 +52,8 @@ BaseGridSystem::SlotSpace BaseGridSystem::GetBestSlotSpace(const std::vector<Slo
             const auto [x, y] = GetCoordsByCellID(id, gridID);
             if (y == 0) continue;
             const auto* below = cells->At({x, y - 1});
-            sum += (below && IsStairs(below->room) ? 10 : 0) + hangsOver(x - 1, y) + hangsOver(x + 1, y);
+            sum +=
+                (below && below->room && below->room->IsStairs() ? 10 : 0) + hangsOver(x - 1, y) + hangsOver(x + 1, y);
         }
         return sum;
     };

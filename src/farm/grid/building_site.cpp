@@ -79,7 +79,7 @@ SlotSpaces BaseGridSystem::GetSlotSpaces(GridId gridID) const {
             const int beside = isEntry && !cell.room ? 0 : 1;
             tryRow({x + beside, y}, 1);
             tryRow({x - beside, y}, -1);
-            if (type != "Stairs" || !cell.room || cell.room->ItemTypeName() != "Stairs") continue;
+            if (type != "Stairs" || !cell.room || !cell.room->IsStairs()) continue;
             tryAbove({x, y + 1});
             tryAbove({x, y - 1});
         }

@@ -4,7 +4,6 @@
 #include <functional>
 #include <vector>
 
-#include "data/ids.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/component.h"

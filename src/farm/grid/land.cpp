@@ -76,7 +76,7 @@ void BaseGridSystem::FillUpWithFields() {
             const auto id = GetCellID(x, ground, gridID);
             const bool isFree = CellsOf(*grid).StateOf({x, ground}) == CellState::Empty;
             const auto room = getRoom(id, gridID);
-            if (room && !isFree && room->ItemTypeName().find("Field") != std::string::npos) removeRoom(id, gridID);
+            if (room && !isFree && room->IsField()) removeRoom(id, gridID);
             if (room || !isFree) continue;
             const auto field = Building::Create(0, 1, "Field", true, owner);
             field->IsBuilded = true;

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
@@ -20,12 +21,6 @@ using engine::Shared;
 using Rooms = std::vector<Shared<Building>>;
 
 namespace {
-
-bool IsField(const Building& room) { return room.ItemTypeName().find("Field") != std::string::npos; }
-
-bool MakesResources(const std::string& type) {
-    return type == "Kitchen" || type == "OnlineShop" || type == "LumberMill" || type == "RecyclingYard";
-}
 
 /// Who has his place in this room.
 std::vector<Shared<Character>> LivingIn(const Building& room) {
@@ -106,7 +101,7 @@ static void PlaceWhatIsMissing(BaseGridSystem& grids) {
         const auto isFree = [&](int column) {
             for (int i = 0; i < width; ++i) {
                 const auto there = grids.getRoom(grids.GetCellID(column + i, element.GridPos.y, grid), grid);
-                if (column + i >= grids.GetGridDim(grid).x || (there && !IsField(*there))) return false;
+                if (column + i >= grids.GetGridDim(grid).x || (there && !there->IsField())) return false;
             }
             return true;
         };
@@ -163,7 +158,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
             const RoomId id(room.GetGridIndicies()[std::size_t(i)]);
             const auto other = getRoom(id, room.GetGridID());
             if (id != GetCellID(first.x + i, first.y, room.GetGridID()) || id < 0) return false;
-            if (!grid->m_cellGrid.At({first.x + i, first.y}) || (other && !IsField(*other))) return false;
+            if (!grid->m_cellGrid.At({first.x + i, first.y}) || (other && !other->IsField())) return false;
         }
         return true;
     };
@@ -172,7 +167,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
             if (room->GridID != grid->GridID) continue;
             std::ranges::sort(*room->GridIndicies);
             if (!fits(*room)) {
-                if (IsField(*room)) room->Delete();  // grass grows anywhere
+                if (room->IsField()) room->Delete();  // grass grows anywhere
                 continue;
             }
             addRoom(room);
@@ -181,7 +176,7 @@ void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
                        first.GridPos == GetCoordsByCellID(room->GetRoomID(), room->GetGridID());
             });
             const auto state = element == start.end() ? CellState::Occupied : element->cellState;
-            SetCells(room, IsField(*room) ? CellState::Empty : state, state == CellState::Locked);
+            SetCells(room, room->IsField() ? CellState::Empty : state, state == CellState::Locked);
         }
 }
 
@@ -197,7 +192,7 @@ void BaseGridSystem::PlaceFirst() {
             room->GridIndicies->push_back(GetCellID(element.GridPos.x + i, element.GridPos.y, grid));
         room->GridID = grid;
         room->IsBuilded = true;
-        if (ProcessManager::Instance && MakesResources(element.BuildingType))
+        if (ProcessManager::Instance && Resource::MadeIn(element.BuildingType))
             ProcessManager::Instance->AddRoomEvent(RoomProcess::GenerateResources, grid, room->GetRoomID(), room);
         addRoom(room);
         SetCells(room, element.cellState, element.FullColumState);

@@ -8,12 +8,6 @@ namespace tundrel {
 
 using engine::Shared;
 
-namespace {
-
-bool IsStairs(const Shared<Building>& room) { return room && room->ItemTypeName().find("Stairs") != std::string::npos; }
-
-}  // namespace
-
 Shared<Building> BaseGridSystem::GetNeighbours(const Building& building, RoomDirection side,
                                                RoomDirection& comeIn) const {
     const GridId gridID = building.GetGridID();
@@ -73,12 +67,14 @@ std::vector<Shared<Building>> BaseGridSystem::GetSurroundedBuildings(const Build
 
 bool BaseGridSystem::HasStairsOnTop(RoomId room, GridId grid) const {
     const auto [x, y] = GetCoordsByCellID(room, grid);
-    return y + 1 < GetGridDim(grid).y && IsStairs(getRoom(GetCellID(x, y + 1, grid), grid));
+    const auto above = y + 1 < GetGridDim(grid).y ? getRoom(GetCellID(x, y + 1, grid), grid) : nullptr;
+    return above && above->IsStairs();
 }
 
 bool BaseGridSystem::HasStairsOnBottom(RoomId room, GridId grid) const {
     const auto [x, y] = GetCoordsByCellID(room, grid);
-    return y > 0 && IsStairs(getRoom(GetCellID(x, y - 1, grid), grid));
+    const auto below = y > 0 ? getRoom(GetCellID(x, y - 1, grid), grid) : nullptr;
+    return below && below->IsStairs();
 }
 
 bool BaseGridSystem::IsUnderFoundation(RoomId room, GridId gridID) const {

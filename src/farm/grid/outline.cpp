@@ -127,7 +127,7 @@ Places Outline::GetRoomsInSize(int size, BuildingType side, bool basementAdd) co
                 const auto& room = grid.cells.At({x, y})->room;
                 if (!room || !seen.insert(room.get()).second || room->GetUsedCells() != size) continue;
                 const auto& type = room->ItemTypeName();
-                if (type.find("Field") != std::string::npos || type == "Entrance") continue;
+                if (Building::IsField(type) || type == "Entrance") continue;
                 places.push_back(grid.Place(x, y, isLowered, size));
             }
     });

@@ -35,11 +35,6 @@ bool IsForActivity(const Building& room) {
     return std::ranges::count(Types, room.ItemTypeName()) > 0;
 }
 
-void LeaveRoom(const Shared<Character>& character, BaseRoom& room) {
-    if (const auto alpaca = engine::Cast<Alpaca>(character)) room.RemoveAlpacaFromRoom(*alpaca);
-    if (const auto worker = engine::Cast<Worker>(character)) room.RemoveWorkerFromRoom(*worker);
-}
-
 void PutThere(const Character& character, const BaseRoom& room, const Ref<RoomSlot>& place) {
     if (!character.SpawnedMesh) return;
     auto where = place ? place->object().WorldPosition() : room.object().WorldPosition();
@@ -101,7 +96,7 @@ void GridSystem::SetToInvisableRoom(int id) {
 
 void GridSystem::ApplyMoveableToInvisableRoom(const Shared<Character>& character, bool InstantSetToRoom) {
     const auto home = character->GetPlacedBuilding();
-    if (const auto room = home ? BaseRoom::Of(*home) : nullptr) LeaveRoom(character, *room);
+    if (const auto room = home ? BaseRoom::Of(*home) : nullptr) room->RemoveFromRoom(*character);
     BaseGridSystem::Instance->Start(StartAfterSpawning(character, InstantSetToRoom));
 }
 
@@ -118,7 +113,7 @@ engine::Routine GridSystem::StartAfterSpawning(Shared<Character> character, bool
     if (slot && room) engine::log::Error("Warning " + room->ItemTypeName());
     if (!slot) {
         if (const auto body = room ? BaseRoom::Of(*room) : nullptr) {
-            LeaveRoom(character, *body);
+            body->RemoveFromRoom(*character);
             if (!InstantSetToRoom) body->ExitRoom(character);
         }
         const auto seen =

@@ -1,6 +1,5 @@
-#include <utility>
-
 #include "core/lessons.h"
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -42,11 +41,6 @@ float MinutesPerWool(const Alpaca& alpaca) {
 uint WoolCapacity(const Alpaca& alpaca) {
     const auto room = alpaca.GetPlacedBuilding();
     return room ? GamedataHandler::GetShearingContainerCapacity(*room, 0) : 0;
-}
-
-int ProductSkill(const Alpaca& alpaca) {
-    const auto& products = alpaca.SkillLevel().SubProductionStat;
-    return products && !products->SubStats.empty() ? products->SubStats.front() : 0;
 }
 
 }  // namespace
@@ -117,7 +111,7 @@ void ProcessManager::AddDynamicEvent(const IDRef& key, DynamicProcess process) {
     } else if (process == DynamicProcess::TrainingCombat) {
         seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(alpaca->SkillLevel().CombatLevel)));
     } else if (process == DynamicProcess::TrainingProduce) {
-        seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(ProductSkill(*alpaca))));
+        seconds = SecondsOf(GamedataHandler::GetTrainingTime(uint(alpaca->SkillLevel().Making(ResourceType::Wool))));
     } else if (process == DynamicProcess::BaseEmote) {
         seconds = EmoteSeconds;
     }

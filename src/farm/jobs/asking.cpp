@@ -1,3 +1,4 @@
+#include "core/unbiased_time.h"
 #include "engine/base/numbers.h"
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"

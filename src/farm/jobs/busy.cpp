@@ -1,6 +1,4 @@
-#include <algorithm>
-#include <array>
-
+#include "economy/resources.h"
 #include "farm/jobs/process_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -18,13 +16,12 @@ bool Alpaca::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const 
 }
 
 bool Worker::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
-    constexpr std::array Posts{"Entrance", "Kitchen", "OnlineShop", "LumberMill", "RecyclingYard"};
     const auto room = GetPlacedBuilding();
     if (!room) return false;
     if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
         return true;
     return (includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase") ||
-           std::ranges::count(Posts, room->ItemTypeName()) > 0;
+           room->ItemTypeName() == "Entrance" || Resource::MadeIn(room->ItemTypeName());
 }
 
 bool Building::HasUpgradeRunning() const {

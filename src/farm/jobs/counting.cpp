@@ -1,4 +1,5 @@
 #include "core/lessons.h"
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/walks.h"

@@ -340,7 +340,7 @@ void CraftingBehavior::ValidateProcesses() {
 
 /// Each kind of useable is taken along once.
 bool CraftingBehavior::EmptyWrongSlots() {
-    const auto loadout = engine::Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+    const auto loadout = Inventory::Instance().OwnLoadout();
     if (!loadout) return false;
     bool hasChanged = false;
     std::vector<std::string> taken;

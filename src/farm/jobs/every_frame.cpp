@@ -1,3 +1,4 @@
+#include "core/unbiased_time.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "farm/base_grid_system.h"
@@ -34,11 +35,9 @@ engine::Ref<BaseRoom> LeadingRoom(const engine::Shared<Building>& building, cons
 /// Each worker in a workshop takes a part of the time off.
 int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& building) {
     using enum RoomProcess;
-    static const std::string Workshops[] = {"Knittery",           "Stitchery", "Tailor",
-                                            "DecorationWorkshop", "Research",  "Spindle"};
     if (!IsOneOf(job, Produce, CraftingUseable, CraftingDeco, CraftingSpindle)) return job.TI;
     const auto room = BaseRoom::Of(building);
-    if (!room || !std::ranges::count(Workshops, building.ItemTypeName())) return job.TI;
+    if (!room) return job.TI;
     const auto workers =
         std::ranges::count_if(room->workerSlots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
     return engine::ToInt(float(workers) * Worker::ProduceImprovement * float(job.MS));

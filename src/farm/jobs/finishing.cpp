@@ -1,6 +1,7 @@
 #include "core/calls.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"

@@ -1,5 +1,6 @@
 #include <cstdint>
 
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "farm/base_grid_system.h"

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <iterator>
-#include <string_view>
 
 #include "core/unbiased_time.h"
 #include "data/products.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/jobs/walks.h"
@@ -16,29 +16,6 @@
 namespace tundrel {
 
 namespace {
-
-using Places = std::vector<std::string>;
-
-/// The types of rooms where a job may be; empty: any.
-const Places& PlacesOf(RoomProcess process) {
-    using enum RoomProcess;
-    static const Places Any, Nests{"LoveShack"}, Generators{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"},
-        DecoWorkshops{"DecorationWorkshop"}, Laboratories{"Research"};
-    switch (process) {
-        case Breeding:
-            return Nests;
-        case Produce:
-            return WoolWorkshops();
-        case GenerateResources:
-            return Generators;
-        case CraftingDeco:
-            return DecoWorkshops;
-        case CraftingUseable:
-            return Laboratories;
-        default:
-            return Any;
-    }
-}
 
 IDRef KeyOf(const Building& building) { return IDRef::Room(building.GetGridID(), building.GetRoomID()); }
 
@@ -134,8 +111,21 @@ void BringBackRoomsFromTheFuture() {
 }  // namespace
 
 bool MayHold(const std::string& roomType, RoomProcess process) {
-    const auto& places = PlacesOf(process);
-    return places.empty() || std::ranges::count(places, roomType);
+    using enum RoomProcess;
+    switch (process) {
+        case Breeding:
+            return roomType == "LoveShack";
+        case Produce:
+            return !ProductsOf(roomType).empty();
+        case GenerateResources:
+            return Resource::MadeIn(roomType);
+        case CraftingDeco:
+            return roomType == "DecorationWorkshop";
+        case CraftingUseable:
+            return roomType == "Research";
+        default:
+            return true;
+    }
 }
 
 engine::Shared<Building> RoomAt(const IDRef& key) {

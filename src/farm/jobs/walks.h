@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "core/unbiased_time.h"
 #include "engine/base/shared.h"
 #include "farm/jobs/job_table.h"
 
@@ -11,8 +10,6 @@
 namespace tundrel {
 
 class Building;
-
-inline std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
 /// The keys of a creature, with their jobs: what it does in rooms, and what it does anywhere.
 auto OfCreature(auto& table, UniqueId id) {

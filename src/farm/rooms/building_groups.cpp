@@ -129,7 +129,7 @@ void Building::SetControllerRoom(int roomID) {
 }
 
 bool Building::IsCombinable(bool baseIsOnUpgrade) const {
-    if (ItemTypeName() == "Stairs" || ItemTypeName() == "LoveShack") return false;
+    if (IsStairs() || ItemTypeName() == "LoveShack") return false;
     const bool isUpgradedTogether = roomInformation->wasCombinedOnUpgrade;
     const bool isSettled = IsBuilded != isUpgradedTogether;
     return isSettled && (!baseIsOnUpgrade || isUpgradedTogether);
@@ -140,7 +140,7 @@ std::vector<int> Building::GetSameTypeID() const {
     std::vector<int> row{GetRoomID()};
     const auto next = Trailing(*this);
     if (!next || next->Level() != Level()) return row;
-    const bool isField = ItemTypeName().find("Field") != std::string::npos;
+    const bool isField = IsField();
     if (isField ? next->IsDeleted : next->ItemTypeName() != ItemTypeName()) return row;
     const auto rest = next->GetSameTypeID();
     row.insert(row.end(), rest.begin(), rest.end());

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "data/costs.h"
+#include "data/enums.h"
 #include "engine/base/shared.h"
 
 namespace tundrel {

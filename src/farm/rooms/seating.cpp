@@ -22,23 +22,16 @@ using engine::Vec3;
 
 namespace {
 
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-
 /// Children stay away from where it is too hot, too loud or too early for them.
 bool Suits(const RoomSlot& slot, const Character& character) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);
     return !alpaca || alpaca->isAdult() || slot.BabyIsAllowed;
 }
 
-void Leave(BaseRoom& room, const Shared<Character>& character) {
-    if (const auto alpaca = engine::Cast<Alpaca>(character)) room.RemoveAlpacaFromRoom(*alpaca);
-    if (const auto worker = engine::Cast<Worker>(character)) room.RemoveWorkerFromRoom(*worker);
-}
-
 /// He borrows places here and there until there is one for him.
 void Park(const Shared<Character>& character) {
     if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
-        Leave(*room, character);
+        room->RemoveFromRoom(*character);
         room->ExitRoom(character);
     }
     character->SetRoomIndex(-1);
@@ -148,11 +141,11 @@ void BaseRoom::SetDynamicToRoom(const Shared<Character>& character, bool isInsta
     if (before && before->m_buildingData->Owner() != character->Owner()) return;
     if (before) {
         before->ExitRoom(character);
-        Leave(*before, character);
+        before->RemoveFromRoom(*character);
     }
     LeaveParking(character);
     place.room->ExitRoom(leaving);
-    Leave(*place.room, leaving);
+    place.room->RemoveFromRoom(*leaving);
     leaving->SetRoomIndex(-1);
     place.room->Seat(character, place.slot);
     place.room->Send(character, place.slot, false, reachedAction);
@@ -168,7 +161,7 @@ bool BaseRoom::TakeFreePlace(const Shared<Character>& character, bool isInstant,
     });
     if (!place) return false;
     if (const auto before = BaseRoom::Of(character->GetPlacedBuilding())) {
-        Leave(*before, character);
+        before->RemoveFromRoom(*character);
         if (!isInstant) before->ExitRoom(character);
     }
     LeaveParking(character);
@@ -229,6 +222,10 @@ void BaseRoom::Vacate(Slots& slots, const Character& character) {
 
 void BaseRoom::RemoveAlpacaFromRoom(const Alpaca& alpaca) { Vacate(AlpacaSlots, alpaca); }
 void BaseRoom::RemoveWorkerFromRoom(const Worker& worker) { Vacate(workerSlots, worker); }
+void BaseRoom::RemoveFromRoom(const Character& somebody) {
+    Vacate(AlpacaSlots, somebody);
+    Vacate(workerSlots, somebody);
+}
 
 /// Who isn't the player's leaves for good; all others look for another place.
 void BaseRoom::MakeSpace(Slots& slots) {

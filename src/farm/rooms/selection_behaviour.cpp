@@ -1,7 +1,5 @@
 #include "farm/rooms/selection_behaviour.h"
 
-#include <algorithm>
-
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"

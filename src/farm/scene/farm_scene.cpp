@@ -91,14 +91,14 @@ void FarmScene::BuildAnew() {
     m_rooms.clear();
     for (const auto& grid : BaseGridSystem::Instance->gridSystems)
         for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(GridId(grid->GridID), ""))
-            if (room->ItemTypeName() != "Field") m_rooms.push_back(PlaceOf(*room));
+            if (!room->IsField()) m_rooms.push_back(PlaceOf(*room));
     std::ranges::sort(m_rooms, {}, [](auto& room) { return std::pair(room.grid, room.cell); });
     m_land->Fit({m_rooms, Outline::OfOwnFarm()});
     if (m_bounds) farm_view::Fit(*m_bounds, m_rooms);
 }
 
 bool FarmScene::IsInSight(const Building& room) {
-    if (!Instance || !Instance->m_bounds || room.ItemTypeName() != "Field") return true;
+    if (!Instance || !Instance->m_bounds || !room.IsField()) return true;
     const Object& view = *Instance->m_bounds;
     return PlaceOf(room).Right() <= view.WorldPosition().x + view.Scale().x / 2;
 }

@@ -1,7 +1,5 @@
 #include "items/kinds/building.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
@@ -43,6 +41,11 @@ int Building::GetUsedCells() const {
 }
 
 bool Building::IsNotOnUpgrade() const { return IsBuilded && !HasUpgradeRunning(); }
+
+engine::Shared<Building> FindRoom(const std::string& type) {
+    const auto rooms = Inventory::Instance().GetItemByName(type, InventoryOwner::Me);
+    return rooms.empty() ? nullptr : engine::Cast<Building>(rooms.front());
+}
 
 // --- Saved games
 

@@ -23,6 +23,11 @@ public:
     /// source.
     static engine::Shared<Building> CreateEditCopy(const Building& source, InventoryOwner owner);
 
+    static bool IsField(const std::string& type) { return type.find("Field") != type.npos; }
+    static bool IsStairs(const std::string& type) { return type.find("Stairs") != type.npos; }
+    bool IsField() const { return IsField(ItemTypeName()); }
+    bool IsStairs() const { return IsStairs(ItemTypeName()); }
+
     std::shared_ptr<std::vector<int>> GridIndicies;  // the cells, left to right; the first one is the room id
     int GridID = 0;
     bool IsBuilded = false;  // false while it is built or upgraded
@@ -55,5 +60,7 @@ public:
 private:
     int m_controllerRoom = -1;
 };
+
+engine::Shared<Building> FindRoom(const std::string& type);  ///< the player's first one
 
 }  // namespace tundrel

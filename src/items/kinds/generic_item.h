@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "items/interfaces.h"
 #include "items/item.h"
 

@@ -28,10 +28,6 @@ Rarity RarityOf(const std::string& typeName) {
     return known == std::end(Rarities) ? Rarity::common : known->rarity;
 }
 
-engine::Shared<UseablesLoadout> Loadout() {
-    return engine::Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
-
 template <class Kind>
 engine::Shared<Kind> NewStack(uint level, const std::string& typeName, InventoryOwner owner) {
     return std::make_shared<Kind>(level, typeName, 0, owner);
@@ -39,7 +35,7 @@ engine::Shared<Kind> NewStack(uint level, const std::string& typeName, Inventory
 
 void TakeOutOfLoadout(Item& item) {
     if (item.AssignedUniqueID == 0) return;
-    if (const auto loadout = Loadout()) loadout->UnequipItem(item.shared_from_this());
+    if (const auto loadout = Inventory::Instance().OwnLoadout()) loadout->UnequipItem(item.shared_from_this());
 }
 
 }  // namespace
@@ -170,7 +166,7 @@ void UseableItem::Delete() {
     const bool wasInLoadout = AssignedUniqueID != 0;
     TakeOutOfLoadout(*this);
     Item::Delete();
-    const auto loadout = wasInLoadout ? Loadout() : nullptr;
+    const auto loadout = wasInLoadout ? Inventory::Instance().OwnLoadout() : nullptr;
     if (!loadout) return;
     for (const auto& other : Inventory::Instance().GetItemByName(ItemTypeName(), Owner()))
         if (!other->IsDeleted && other->AssignedUniqueID == 0) return loadout->EquipItem(other);

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/base/shared.h"
 #include "items/kinds/storeable.h"

@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/base/shared.h"
 #include "items/kinds/character.h"

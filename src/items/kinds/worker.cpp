@@ -1,7 +1,6 @@
 #include "items/kinds/worker.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/kvr_utils.h"
 #include "engine/data/json.h"

@@ -1,7 +1,6 @@
 #include "online/backend/neighbourhood.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "core/loca_helper.h"
 #include "core/tell_player.h"

@@ -39,7 +39,7 @@ void ShowExample(const char* save) {
     ProgressManager::Instance->ResetProgress(&story, true);
     FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, save, true);
     SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
-    auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    auto& ui = UI_Director::Get();
     ui.Open(ui.DailyLoginPanel);
 }
 const PanelExample examples[] = {{"DailyLogin", [] { ShowExample(R"({"CDC": 1})"); }},

@@ -42,16 +42,14 @@ int PowerOf(const std::vector<CombatStat>& stats, uint level) {
     return CombatStatContainer::GetTradingPowerEstimateRounded(stats, level);
 }
 
-const UI_Director& Panels() { return dynamic_cast<const UI_Director&>(*PanelNavigator::Instance); }
-
-bool IsBeforeMarket() { return Panels().IsShown(Panels().TradingMissionInfoUIPanel); }
+bool IsBeforeMarket() { return UI_Director::Get().IsShown(UI_Director::Get().TradingMissionInfoUIPanel); }
 
 // --- Somebody stronger
 
 HintTarget SwapFor(std::function<Shared<Item>()> better) {
     return [better]() -> Ref<Object> {
         const auto alpaca = Cast<Character>(better());
-        const auto row = alpaca ? Panels().BoothEntitySwapPanel->RowOf(alpaca.get()) : nullptr;
+        const auto row = alpaca ? UI_Director::Get().BoothEntitySwapPanel->RowOf(alpaca.get()) : nullptr;
         return row ? row->Find("Swap") : nullptr;
     };
 }
@@ -64,7 +62,7 @@ HintRows SwapRows(std::function<Shared<Item>()> better) {
 void OpenTeam() { KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI); }
 
 const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal& goal) -> HintRows {
-    const auto booth = hints::FirstRoom("BoothShowcase");
+    const auto booth = FindRoom("BoothShowcase");
     if (!booth) return {};
     HintRows rows = SwapRows(ThisOr(goal.item, betterAlpaca));
     if (goal.isAskedFor) {
@@ -137,7 +135,7 @@ const Hint product(HintType::EquipBetterProduct, [](const HintGoal& goal) -> Hin
         return {{.act = OpenTeam, .press = OnCard("EquipHuman", WhoWantsIt, false), .next = {HintStep::OPENHUMANUI}},
                 Take("Human", betterProduct),
                 PutOn()};
-    const auto booth = hints::FirstRoom("BoothShowcase");
+    const auto booth = FindRoom("BoothShowcase");
     const bool isBeforeMarket = IsBeforeMarket();
     if (!booth && !isBeforeMarket) return {};
     const auto remember = [isBeforeMarket] {

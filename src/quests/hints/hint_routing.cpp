@@ -76,7 +76,7 @@ Way WayOf(const StoryQuest& quest) {
 std::string AnyProductToImprove() {
     std::vector<std::string> products;
     for (const auto& type : WoolWorkshops()) {
-        const auto room = hints::FirstRoom(type);
+        const auto room = FindRoom(type);
         if (!room || !room->IsBuilded) continue;
         std::ranges::copy_if(ProductsOf(type), std::back_inserter(products), [&](const std::string& product) {
             return !CraftingBehavior::Instance->RecipieIsOnRoomMax(product, type, room->Level());

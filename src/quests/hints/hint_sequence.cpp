@@ -131,7 +131,7 @@ Routine HintSequence::Talk(Dialog dialog) {
     co_await Seconds(fixedDelay);
     while (PanelNavigator::Instance->IsOnTransmissionCooldown() || Spectacle::IsOn()) co_await NextFrame();
     Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(std::move(dialog))});
-    const auto& panels = dynamic_cast<const UI_Director&>(*PanelNavigator::Instance);
+    const auto& panels = UI_Director::Get();
     while (panels.IsShown(panels.DialogUIPanel)) co_await NextFrame();
     FinishSequence();
 }

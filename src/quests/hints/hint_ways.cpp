@@ -27,11 +27,6 @@ namespace tundrel::hints {
 using namespace engine;
 using Bus = KVREventManager;
 
-Shared<Building> FirstRoom(const std::string& type) {
-    const auto rooms = Inventory::Instance().GetItemByName(type, InventoryOwner::Me);
-    return rooms.empty() ? nullptr : Cast<Building>(rooms.front());
-}
-
 void GoHome() {
     Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!BaseHandler::Instance->IsOnFarm()) GoToFarm();
@@ -100,7 +95,7 @@ static Ref<Object> OpenPanel(const char* layout) {
 }
 
 HintRow OpenShowcase() {
-    const auto booth = FirstRoom("BoothShowcase");
+    const auto booth = FindRoom("BoothShowcase");
     if (!booth) return {};
     return {.act = Choose(booth),
             .press = "RoomActionBar/Use0",

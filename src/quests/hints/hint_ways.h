@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <optional>
-#include <string>
 
 #include "engine/base/shared.h"
 #include "quests/hints/hint.h"
@@ -17,8 +16,6 @@ enum class MapPlace : int;
 
 /// Ways that several hints share.
 namespace hints {
-
-engine::Shared<Building> FirstRoom(const std::string& type);  ///< of the player's
 
 /// Whatever he is looking at, he sees his farm.
 void GoHome();

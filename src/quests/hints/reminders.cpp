@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 uint BoothRoomId() {
-    const auto room = hints::FirstRoom("BoothShowcase");
+    const auto room = FindRoom("BoothShowcase");
     return room ? room->UniqueID : 0;
 }
 

@@ -44,7 +44,7 @@ HintRows DressFirstHelper() {
 }
 
 Ref<Object> SwapForFirstCandidate() {
-    const auto& panels = dynamic_cast<const UI_Director&>(*PanelNavigator::Instance);
+    const auto& panels = UI_Director::Get();
     const auto row = panels.BoothEntitySwapPanel->RowOf(nullptr);
     return row ? row->Find("Swap") : nullptr;
 }

@@ -38,7 +38,7 @@ const Hint talentShow(HintType::GoToTalentQuest,
                       [](const HintGoal&) { return WayTo(MapPlace::TalentShow, HintStep::TRIGGERTALENTSHOWBUTTON); });
 
 const Hint auction(HintType::GoToAuctionSellQuest, [](const HintGoal& goal) -> HintRows {
-    const auto& panels = dynamic_cast<const UI_Director&>(*PanelNavigator::Instance);
+    const auto& panels = UI_Director::Get();
     const HintRow sell{.press = "AuctionHouse/ToShopButton", .next = {HintStep::SELECTAUCTIONSELLBUTTON}};
     if (panels.IsShown(panels.AuctionHousePanel)) {
         HintRow here = sell;

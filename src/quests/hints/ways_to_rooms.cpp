@@ -3,6 +3,7 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "data/products.h"
+#include "economy/resources.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
@@ -15,7 +16,7 @@ namespace tundrel {
 
 using namespace engine;
 using Bus = KVREventManager;
-using hints::Choose, hints::FirstRoom;
+using hints::Choose;
 
 namespace {
 
@@ -62,7 +63,7 @@ Shared<Building> FindToUpgrade(const std::string& type, uint level) {
 }
 
 const Hint upgrade(HintType::GoToUpgradeQuest, [](const HintGoal& goal) -> HintRows {
-    if (!FirstRoom(goal.type)) return Hint::RowsOf(HintType::GoToBuildQuest, goal);
+    if (!FindRoom(goal.type)) return Hint::RowsOf(HintType::GoToBuildQuest, goal);
     const auto room = FindToUpgrade(goal.type, goal.level);
     if (!room) return {};
     if (!room->IsBuilded) return {{.act = Choose(room)}};
@@ -76,11 +77,7 @@ struct Place {
     const char* room;
     std::vector<const char*> things;
 };
-const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
-                        {"LumberMill", {"Wood"}},
-                        {"Kitchen", {"Food"}},
-                        {"RecyclingYard", {"Metal"}},
-                        {"ShearingRoom", {"Wool"}},
+const Place Places[] = {{"ShearingRoom", {"Wool"}},
                         {"LoveShack", {"Alpaca"}},
                         {"Barbershop", {"Training", "Barbershop"}},
                         {"DecorationWorkshop", {"DecorationWorkshop"}},
@@ -88,6 +85,7 @@ const Place Places[] = {{"OnlineShop", {"Zadudo Vudar"}},
 
 std::string RoomFor(const std::string& thing) {
     if (const auto workshop = WorkshopOf(thing); !workshop.empty()) return workshop;
+    if (const auto* resource = Resource::Of(thing)) return resource->room;
     const auto place =
         std::ranges::find_if(Places, [&](const auto& place) { return std::ranges::count(place.things, thing) > 0; });
     return place == std::end(Places) ? "BoothShowcase" : place->room;
@@ -96,7 +94,7 @@ std::string RoomFor(const std::string& thing) {
 /// Where something is made, or done.
 const Hint room(HintType::GoToSpecificRoomQuest, [](const HintGoal& goal) -> HintRows {
     const std::string type = RoomFor(goal.type);
-    const auto room = FirstRoom(type);
+    const auto room = FindRoom(type);
     if (!room) return Hint::RowsOf(HintType::GoToBuildQuest, {.type = type});
     const bool isForWool = !ProductsOf(type).empty();
     if (!isForWool || !room->IsNotOnUpgrade()) return {{.act = Choose(room)}};
@@ -107,14 +105,14 @@ const Hint room(HintType::GoToSpecificRoomQuest, [](const HintGoal& goal) -> Hin
 });
 
 const Hint herd(HintType::GoToOwnQuest, [](const HintGoal&) -> HintRows {
-    const auto stable = FirstRoom("Stable");
+    const auto stable = FindRoom("Stable");
     if (!stable) return Hint::RowsOf(HintType::GoToBuildQuest, {.type = "Stable"});
     return {{.act = Choose(stable)}};
 });
 
 const Hint certificate(HintType::GoToIncreaseAlpacaAmount, [](const HintGoal&) -> HintRows {
     constexpr int LargeHerd = 7;
-    const auto stable = FirstRoom("Stable");
+    const auto stable = FindRoom("Stable");
     if (!stable || Inventory::Instance().GetAlpacaSize() < LargeHerd)
         return Hint::RowsOf(HintType::GoToAuctionSellQuest);
     return {{.act = Choose(stable),
@@ -174,7 +172,7 @@ HintRows MoveStairs() {
 }
 
 const Hint betterStairs(HintType::GoToRearrageFarm, [](const HintGoal&) -> HintRows {
-    const auto office = FirstRoom("Office");
+    const auto office = FindRoom("Office");
     if (!office) return {};
     return {{.act = Choose(office),
              .press = "RoomActionBar/Use1",

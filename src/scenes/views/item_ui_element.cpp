@@ -24,7 +24,7 @@ void ItemUIElement::ResetStyle() {
     m_item = nullptr;
     if (Thing) Thing->SetSprite("");
     SetRarity(Rarity::common);
-    SetTrend(CustomerTrend::NoSpecial);
+    SetTrend(Trends[0]);
     for (const auto& mark : {Many, New, Tick, Ring, BetterIndicator}) Show(mark, false);
 }
 
@@ -70,10 +70,9 @@ void ItemUIElement::SetRarity(Rarity rarity) {
     Show(Medal, rarity >= Rarity::legendary);
 }
 
-void ItemUIElement::SetTrend(CustomerTrend trend) {
-    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
-    if (!TrendImage || int(trend) >= int(std::size(Pictures))) return;
-    const std::string picture = Pictures[int(trend)];
+void ItemUIElement::SetTrend(const Trend& trend) {
+    if (!TrendImage) return;
+    const std::string picture = trend.skill;
     TrendImage->object().Parent()->SetActive(!picture.empty());
     if (!picture.empty()) TrendImage->SetSprite(picture);
 }
@@ -93,13 +92,11 @@ void ShowIcon(Image& image, const Item& item, const std::string& sprite, const M
                                                                  : ItemFactory::GetItemSprite(item.ItemTypeName()));
 }
 
-CustomerTrend TrendOf(const Item& item) {
-    const auto able = dynamic_cast<const IStatable*>(&item);
-    if (!able) return CustomerTrend::NoSpecial;
-    for (const auto& stat : able->CombatStats())
-        if (CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend)
-            return CustomerTrend(int(stat.Key) - 2);
-    return CustomerTrend::NoSpecial;
+const Trend& TrendOf(const Item& item) {
+    if (const auto able = dynamic_cast<const IStatable*>(&item))
+        for (const auto& stat : able->CombatStats())
+            if (CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend) return Trend::Of(stat.Key);
+    return Trends[0];
 }
 
 }  // namespace tundrel

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "data/enums.h"
+#include "data/trends.h"
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -19,7 +20,7 @@ public:
     void SetSprite(const engine::Shared<Item>& item);
     void ResetStyle();  ///< an empty cell
     void SetRarity(Rarity rarity);
-    void SetTrend(CustomerTrend trend);
+    void SetTrend(const Trend& trend);
     void ShowCount(int count);  ///< of a pile
     void ShowAsNew(bool on) { Show(New, on); }
     void ShowAsBetter(bool on) { Show(BetterIndicator, on); }  ///< than what somebody wears
@@ -48,6 +49,6 @@ private:
 void ShowIcon(engine::Image& image, const Item& item, const std::string& sprite, const engine::MaterialRef& material);
 
 /// The trend that an item serves best, by its stats.
-CustomerTrend TrendOf(const Item& item);
+const Trend& TrendOf(const Item& item);
 
 }  // namespace tundrel

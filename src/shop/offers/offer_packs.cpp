@@ -50,10 +50,6 @@ const PackGoods love(AlpacaLove::Product, [] {
     GiveCounted(goods::Tickets, AlpacaLove::TicketCount, 12);
 });
 
-engine::Shared<Booth> OwnBooth() {
-    return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
-}
-
 /// A booth is rolled once for each offer: the player gets the one that he was shown.
 struct RolledBooth {
     static constexpr const char* SaveKey = "GBRS";
@@ -80,7 +76,7 @@ engine::Shared<DecorationItem> MakeGoldenBooth(bool isForPlayer) {
 
 const PackGoods goldenBooth(GoldenBooth::Product, [] {
     const auto booth = MakeGoldenBooth(true);
-    if (const auto own = OwnBooth()) own->EquipItem(booth);
+    if (const auto own = Inventory::Instance().OwnBooth()) own->EquipItem(booth);
     Inventory::Instance().SaveInventory(false);
     SpecialOfferManager::PurchaseGoldenBooth();
     KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
@@ -110,7 +106,7 @@ int BigPack::PatchesCount() {
 engine::Shared<DecorationItem> GoldenBooth::Preview() { return MakeGoldenBooth(false); }
 
 int GoldenBooth::PowerGain(const engine::Shared<DecorationItem>& booth) {
-    const auto own = OwnBooth();
+    const auto own = Inventory::Instance().OwnBooth();
     auto pieces = own ? own->GetEquippedItem() : std::vector<engine::Shared<Item>>();
     const float now = PowerOf(pieces) * (own && own->IsGolden() ? Booth::GoldenMultiplier : 1);
     std::erase_if(pieces, [](const auto& piece) {

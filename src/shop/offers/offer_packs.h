@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/base/shared.h"
 
 namespace tundrel {

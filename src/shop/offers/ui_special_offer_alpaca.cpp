@@ -7,9 +7,9 @@
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "core/texts.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/strings.h"
-#include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
@@ -32,12 +32,6 @@ const auto known = KnownType<UI_SpecialOffer_Alpaca>("UI_SpecialOffer_Alpaca")
                        .Call<&UI_SpecialOffer_Alpaca::CloseCompare>("CloseCompare");
 
 bool IsTrend(const CombatStat& stat) { return CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend; }
-
-std::string TrendName(StatType type) {
-    return LocaHelper::GetTrendName(type == StatType::EntertainmentAttraction ? "Entertainment"
-                                    : type == StatType::PrestigeAttraction    ? "Prestige"
-                                                                              : "Conscious");
-}
 
 void ShowRow(Object& row, const std::string& icon, const std::string& words, int now, int then) {
     row.Find("Icon")->Get<Image>()->SetSprite(icon);
@@ -76,16 +70,14 @@ void UI_SpecialOffer_Alpaca::init() {
     rarityCard->SetRarity(alpaca->ItemRarity());
     PowerText->SetText(BaseRessourcesManager::RessourceFormating(AlpacaWorth::Of(*alpaca).total));
     const auto& skill = alpaca->SkillLevel();
-    const bool canMakeWool = skill.SubProductionStat && !skill.SubProductionStat->SubStats.empty();
     tradeSkill->setSkill(SkillsDisplayElement::Skill::Trading, skill.CombatLevel);
-    woolSkill->setSkill(SkillsDisplayElement::Skill::Wool,
-                        canMakeWool ? std::max(1, skill.SubProductionStat->SubStats.front()) : 1);
+    woolSkill->setSkill(SkillsDisplayElement::Skill::Wool, std::max(1, skill.Making(ResourceType::Wool)));
     const auto& stats = alpaca->CombatStats();
     const auto trend = std::ranges::find_if(stats, IsTrend);
     TrendImage->object().Parent()->SetActive(trend != stats.end());
     if (trend == stats.end()) return;
-    TrendImage->SetSprite("stat-" + NameOf(trend->Key));
-    TrendText->SetText(TrendName(trend->Key));
+    TrendImage->SetSprite(Trend::Of(trend->Key).icon);
+    TrendText->SetText(LocaHelper::GetTrendName(Trend::Of(trend->Key).name));
 }
 
 void UI_SpecialOffer_Alpaca::Shown() {
@@ -124,9 +116,9 @@ void UI_SpecialOffer_Alpaca::CompareAlpaca() {
     AlpacaComparePreview->SetAlpaca(offered);
     AlpacaOriginPreview->SetAlpaca(own);
     const auto then = AlpacaWorth::Of(*offered), now = AlpacaWorth::Of(*own);
-    const StatType trend = then.trendStat != StatType::None  ? then.trendStat
-                           : now.trendStat != StatType::None ? now.trendStat
-                                                             : StatType::PrestigeAttraction;
+    const Trend& trend = Trend::Of(then.trendStat != StatType::None  ? then.trendStat
+                                   : now.trendStat != StatType::None ? now.trendStat
+                                                                     : StatType::PrestigeAttraction);
     struct Row {
         std::string icon, words;
         int AlpacaWorth::* value;
@@ -135,7 +127,7 @@ void UI_SpecialOffer_Alpaca::CompareAlpaca() {
                         {"item-Alpaca", texts::Get("Offers/ByNature"), &AlpacaWorth::byNature},
                         {"item-SunHat", texts::Get("Offers/Clothes"), &AlpacaWorth::accessories},
                         {"item-PowerBonbon", texts::Get("Offers/Berries"), &AlpacaWorth::berries},
-                        {"stat-" + NameOf(trend), TrendName(trend), &AlpacaWorth::trend}};
+                        {trend.icon, LocaHelper::GetTrendName(trend.name), &AlpacaWorth::trend}};
     for (int i = 0; i < int(std::size(rows)); ++i)
         ShowRow(ComparePanel->Child(i), rows[i].icon, rows[i].words, now.*rows[i].value, then.*rows[i].value);
     Report("alpaca_offer_compare", {{"own_alpaca_power", now.total}, {"offer_alpaca_power", then.total}});

@@ -1,9 +1,7 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
-#include "engine/base/shared.h"
 #include "engine/ui/image.h"
 #include "shop/offers/alpaca_of_the_day.h"
 #include "shop/offers/ui_special_offer_element.h"

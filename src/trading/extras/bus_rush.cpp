@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "data/trends.h"
 #include "trading/match/trading_match.h"
 
 /// Who comes to an ordinary match, and when.
@@ -12,13 +13,11 @@ struct Kind {
     const char* name;
     CustomerTrend trend;
     HumanType type;
-    StatType bonus;
 };
-constexpr std::array Kinds{
-    Kind{"Customer", CustomerTrend::NoSpecial, HumanType::Ordinary, StatType::None},
-    Kind{"CustomerEnt", CustomerTrend::Entertainment, HumanType::Entertainment, StatType::EntertainmentAttraction},
-    Kind{"CustomerCons", CustomerTrend::Conscious, HumanType::Green, StatType::ConsciousAttraction},
-    Kind{"CustomerPres", CustomerTrend::Prestige, HumanType::Prestige, StatType::PrestigeAttraction}};
+constexpr std::array Kinds{Kind{"Customer", CustomerTrend::NoSpecial, HumanType::Ordinary},
+                           Kind{"CustomerEnt", CustomerTrend::Entertainment, HumanType::Entertainment},
+                           Kind{"CustomerCons", CustomerTrend::Conscious, HumanType::Green},
+                           Kind{"CustomerPres", CustomerTrend::Prestige, HumanType::Prestige}};
 
 }  // namespace
 
@@ -33,7 +32,7 @@ CustomerBehaviour& TradingMatch::SpawnCustomer(const std::string& name, engine::
     } else {
         customer = std::make_shared<CustomerStandard>(*this, name, at);
         customer->humanType = kind->type;
-        customer->BonusType = kind->bonus;
+        customer->BonusType = Trend::Of(kind->trend).stat;
     }
     allCustomer.push_back(customer);
     startAreaHuman.push_back(customer);

@@ -4,9 +4,7 @@
 
 #include "core/event_name.h"
 #include "core/lessons.h"
-#include "data/enums.h"
 #include "engine/base/math.h"
-#include "engine/base/shared.h"
 #include "scenes/sound_type.h"
 
 namespace tundrel {

@@ -60,7 +60,7 @@ Shared<Item> BetterLiked(CustomerTrend trend) {
         if (gain > most && float(PowerOf(alpaca)) >= HardlyWeaker * float(PowerOf(resting))) best = alpaca, most = gain;
     }
     const auto& inventory = Inventory::Instance();
-    const auto booth = engine::Cast<Booth>(inventory.GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    const auto booth = inventory.OwnBooth();
     if (!booth) return best;
     const auto powerOf = [&](const Shared<DecorationItem>& piece) {
         return piece ? piece->PowerInEquipment(booth->Equipment(), booth->TradingPowerLevel()) : 0;

@@ -10,6 +10,7 @@
 #include "core/lessons.h"
 #include "data/goods.h"
 #include "data/products.h"
+#include "data/trends.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "farm/jobs/product_recipe.h"
@@ -132,21 +133,18 @@ std::string UnusedTrick(bool hasUsedTrick) {
 /// Nothing is missing at home: it was the guests. The rival's fans count if they would have been enough for us, and if
 /// a trick could win them.
 LossReason OfGuests(const TradingSequence& mission, const MatchCourse& course) {
-    constexpr std::pair<StatType, CustomerTrend> Tastes[] = {
-        {StatType::EntertainmentAttraction, CustomerTrend::Entertainment},
-        {StatType::PrestigeAttraction, CustomerTrend::Prestige},
-        {StatType::ConsciousAttraction, CustomerTrend::Conscious}};
     if (course.missing == 1) return {LossReason::Close};
     LossReason reason{LossReason::Luck};
     if (!Finished(Laboratory)) return reason;
     int most = std::max(2, course.missing) - 1;
-    for (const auto& [stat, taste] : Tastes) {
-        const auto fans = course.theirFans.find(stat);
-        if (fans == course.theirFans.end() || fans->second <= most) continue;
-        if (GetTrendAffinity(mission.EnemyTraidingSet, taste) <= GetTrendAffinity(mission.PlayerTraidingSet, taste))
+    for (const Trend& trend : Trends) {
+        const auto fans = course.theirFans.find(trend.stat);
+        if (trend.stat == StatType::None || fans == course.theirFans.end() || fans->second <= most) continue;
+        if (GetTrendAffinity(mission.EnemyTraidingSet, trend.kind) <=
+            GetTrendAffinity(mission.PlayerTraidingSet, trend.kind))
             continue;
         most = fans->second;
-        reason = {.kind = LossReason::Fans, .taste = taste};
+        reason = {.kind = LossReason::Fans, .taste = trend.kind};
     }
     return reason;
 }

@@ -7,6 +7,7 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/render/material.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
@@ -310,6 +311,8 @@ void MatchStage::ShowEmote(int emotion) {
             bubble->Get<SpeechBubbleBehavior>()->initSpeechBubble(&figure, emotion);
     }
 }
+
+void MatchEnvironment::Started() { engine::Material::SetGlobal("ShadowColor", ShadowColor); }
 
 /// Long names are written smaller, so that they stay on their sign.
 void MatchEnvironment::Frame() {

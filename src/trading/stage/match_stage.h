@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "data/enums.h"
@@ -71,12 +70,16 @@ private:
 
 /// What stands around the booths. Its sign has the name of the mission.
 class MatchEnvironment : public engine::Component {
+public:
+    engine::Color ShadowColor;  ///< behind all figures
+
 private:
+    void Started() override;
     void Frame() override;
 
     engine::Ref<engine::WorldText> m_missionName;
 
-    BOOST_DESCRIBE_CLASS(MatchEnvironment, (engine::Component), (), (), (m_missionName))
+    BOOST_DESCRIBE_CLASS(MatchEnvironment, (engine::Component), (ShadowColor), (), (m_missionName))
 };
 
 }  // namespace tundrel

@@ -2,7 +2,6 @@
 
 #include "core/calls.h"
 #include "data/goods.h"
-#include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "framework/ui_input_controller.h"
@@ -24,8 +23,6 @@ namespace {
 constexpr auto Me = InventoryOwner::Me;
 constexpr int Naming = 21, IsBorn = 22, WayToMarket = 26;
 constexpr uint Price = 20;
-
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); }
 
 /// The first one is on the house: as many tickets as it takes, not more.
 void GiveTickets() {
@@ -63,7 +60,7 @@ std::vector<Shared<Character>> Singles() {
 
 void Repair() {
     CloseTasks({5, 6, 7});
-    if (!IsMarketWon()) CompleteMission(0, 2);
+    if (!HasWon({0, 2})) CompleteMission(0, 2);
     constexpr std::size_t FirstHerd = 3;
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
     if (herd.size() <= FirstHerd) DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::uncommon, Me);
@@ -78,7 +75,7 @@ const Tutorial breeding({
     .name = "Breeding",
     .number = 4,
     .afterKill =
-        [](int row) { return IsMarketWon()   ? AfterKill::End
+        [](int row) { return HasWon({0, 2})  ? AfterKill::End
                              : row == Naming ? IsBorn
                                              : std::min(row, WayToMarket); },
     .steps =

@@ -23,7 +23,6 @@ constexpr int WayToMarket = 19, House = 2;
 constexpr engine::Vec2 KitchenCell{3, 1};  // above the storage
 constexpr const char* KitchenTask = "COMPLETE-Tutorial-4";
 
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 1); }
 bool IsKitchenReady() {
     const auto kitchen = FindRoom("Kitchen");
     return kitchen && kitchen->IsBuilded;
@@ -74,7 +73,7 @@ const Tutorial building({
     .lesson = Lesson::Building,
     .name = "Building",
     .number = 3,
-    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
+    .afterKill = [](int row) { return HasWon({0, 1})       ? AfterKill::End
                                       : row >= WayToMarket ? WayToMarket
                                                            : 0; },
     .steps =
@@ -116,7 +115,7 @@ const Tutorial building({
     .repair =
         [] {
             Repair();
-            if (!IsMarketWon()) CompleteMission(0, 1);
+            if (!HasWon({0, 1})) CompleteMission(0, 1);
         },
     .next = Lesson::Breeding,
     .pausesSaving = true,

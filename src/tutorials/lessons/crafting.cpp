@@ -5,7 +5,6 @@
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
@@ -54,8 +53,6 @@ constexpr int WayToMarket = 33;
 constexpr float Both = 2;       // seconds, to see them together
 constexpr float AtWork = 2.8f;  // to see her shorn
 constexpr float Named = 1.4f;   // until a present has told its name
-
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
 Shared<Character> FirstOf(const People& people) {
     const auto all = people();
@@ -149,7 +146,7 @@ void Repair() {
     FillBooth();
     CloseTasks({1, 2});
     DressHelpers();
-    if (!IsMarketWon()) CompleteMission(0, 0);
+    if (!HasWon({0, 0})) CompleteMission(0, 0);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
 
@@ -158,7 +155,7 @@ const Tutorial crafting({
     .lesson = Lesson::Crafting,
     .name = "Crafting",
     .number = 2,
-    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : std::min(row, WayToMarket); },
+    .afterKill = [](int row) { return HasWon({0, 0}) ? AfterKill::End : std::min(row, WayToMarket); },
     .steps =
         {
             // The herd

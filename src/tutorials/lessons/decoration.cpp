@@ -1,8 +1,5 @@
 #include "items/kinds/decoration.h"
 
-#include <algorithm>
-#include <string>
-
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"

@@ -56,13 +56,15 @@ void DressHelpers() {
         if (helper != helpers.end()) (*helper++)->EquipItem(pair);
 }
 
-static engine::Shared<Booth> TheStall() { return engine::Cast<Booth>(Inventory::Instance().GetFirstItem("Booth")); }
-
-int PiecesOnBooth() { return TheStall() ? int(TheStall()->GetEquippedItem().size()) : 0; }
+int PiecesOnBooth() {
+    const auto booth = Inventory::Instance().OwnBooth();
+    return booth ? int(booth->GetEquippedItem().size()) : 0;
+}
 
 void PutOnBooth(const engine::Shared<Item>& piece) {
-    if (!TheStall() || !piece) return;
-    TheStall()->EquipItem(piece);
+    const auto booth = Inventory::Instance().OwnBooth();
+    if (!booth || !piece) return;
+    booth->EquipItem(piece);
     KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
     Inventory::Instance().SaveInventory(false);
 }

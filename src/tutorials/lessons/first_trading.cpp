@@ -1,5 +1,4 @@
 #include "core/calls.h"
-#include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "scenes/item_factory.h"
 #include "tutorials/acts.h"
@@ -15,8 +14,6 @@ namespace {
 constexpr auto Me = InventoryOwner::Me;
 const std::string Piece = "Stage Wooden Pallets";
 constexpr int Socks = 3, Undressed = 4, Team = 8, Pallets = 9, BareBooth = 10, WayToMarket = 14, Home = 20;
-
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
 // --- The team
 
@@ -50,7 +47,7 @@ void DecorateBooth() {
 }
 
 int WhereToGoOn(int row) {
-    if (row >= WayToMarket) return IsMarketWon() ? Home : WayToMarket;
+    if (row >= WayToMarket) return HasWon({0, 0}) ? Home : WayToMarket;
     if (row >= Pallets) return IsBoothDecorated() ? WayToMarket : BareBooth;
     if (row >= Socks && row < Team) return IsSomebodyDressed() ? Team : Undressed;
     return row;
@@ -88,8 +85,8 @@ const Tutorial firstTrading({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
 
             // The market
-            {Until(IsMarketWon, Home), Do(CloseAllPanels), Say("Dialogs/Crafting/13"), Press("MapButton"),
-             Await(Trigger::TRIGGERMAPBUTTON)},
+            {Until([] { return HasWon({0, 0}); }, Home), Do(CloseAllPanels), Say("Dialogs/Crafting/13"),
+             Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
             {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")},

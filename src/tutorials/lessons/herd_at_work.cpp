@@ -85,10 +85,7 @@ const Tutorial training({
 
 // --- The scissors
 
-int WoolOf(const Alpaca& alpaca) {
-    const auto& skills = alpaca.SkillLevel().SubProductionStat;
-    return skills && !skills->SubStats.empty() ? skills->SubStats.front() : 0;
-}
+int WoolOf(const Alpaca& alpaca) { return alpaca.SkillLevel().Making(ResourceType::Wool); }
 
 /// Somebody stands about who would give more wool than the one that is shorn.
 Shared<Character> Woolliest() {
@@ -104,7 +101,7 @@ Shared<Character> Woolliest() {
                  !alpaca->IsBusy(false, true) && MayLeave(*alpaca) && WoolOf(*alpaca) > best)
             best = WoolOf(*alpaca), woolliest = alpaca;
     }
-    return best >= shorn ? woolliest : nullptr;
+    return shorn != 0 && shorn < best ? woolliest : nullptr;
 }
 
 const Tutorial betterShearing({

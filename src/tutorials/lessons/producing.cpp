@@ -1,5 +1,4 @@
 #include "core/event_bus.h"
-#include "economy/progress_manager.h"
 #include "farm/base_grid_system.h"
 #include "framework/ui_input_controller.h"
 #include "items/kinds/building.h"
@@ -16,17 +15,17 @@ namespace {
 constexpr int KnitteryStands = 7, WayToMarket = 24, Home = 30, House = 2;
 constexpr engine::Vec2 KnitteryCell{5, 0};  // beside the storage
 
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
-
 /// A farm that has won it already needs no lesson. After the match it goes on.
-engine::Shared<Character> WhoWillSell() { return IsMarketWon() && !IsLearning(Lesson::Producing) ? nullptr : Helper(); }
+engine::Shared<Character> WhoWillSell() {
+    return HasWon({0, 0}) && !IsLearning(Lesson::Producing) ? nullptr : Helper();
+}
 
 void Repair() {
     CloseTasks({2, 3});
     if (!FindRoom("Knittery")) PutUp("Knittery", House, KnitteryCell);
     FillBooth();
     DressHelpers();
-    if (!IsMarketWon()) CompleteMission(0, 0);
+    if (!HasWon({0, 0})) CompleteMission(0, 0);
 }
 
 /// The farm's own knittery makes way for the one that is to be built.
@@ -41,7 +40,7 @@ const Tutorial producing({
     .lesson = Lesson::Producing,
     .name = "CraftingProduct",
     .number = 3,
-    .afterKill = [](int row) { return IsMarketWon()        ? Home
+    .afterKill = [](int row) { return HasWon({0, 0})       ? Home
                                       : row >= WayToMarket ? WayToMarket
                                                            : 0; },
     .who = WhoWillSell,
@@ -109,7 +108,7 @@ const Tutorial producing({
     .pausesSaving = true,
     .prepare =
         [] {
-            if (IsMarketWon()) return;
+            if (HasWon({0, 0})) return;
             SettleIn();
             CloseTasks({1});
             TakeDownKnittery();

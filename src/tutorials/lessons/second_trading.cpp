@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/decoration.h"
 #include "trading/outcome/match_outcome.h"
@@ -15,7 +14,6 @@ namespace {
 constexpr int WayToMarket = 2, Home = 7;
 const std::string MarketTask = "1-2";
 
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 1); }
 void ShowTasks() { KVREventManager::TriggerEventWithID(EventName::OpenQuestLogUI, 1); }
 
 /// A booth with one piece looks unfinished.
@@ -31,10 +29,10 @@ const Tutorial secondTrading({
     .lesson = Lesson::SecondTrading,
     .name = "Trading2",
     .number = 4,
-    .afterKill = [](int) { return IsMarketWon() ? Home : 0; },
+    .afterKill = [](int) { return HasWon({0, 1}) ? Home : 0; },
     .steps =
         {
-            {Until(IsMarketWon, Home), Do(ReleaseFocus), Open(ShowTasks), Say("Dialogs/Building/5"),
+            {Until([] { return HasWon({0, 1}); }, Home), Do(ReleaseFocus), Open(ShowTasks), Say("Dialogs/Building/5"),
              Await(Trigger::TRIGGERTUTORIALENDINGDUDE)},
             {GoToTask()},
             {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
@@ -49,7 +47,7 @@ const Tutorial secondTrading({
         [] {
             CloseTasks({5});
             PutUpStage();
-            if (!IsMarketWon()) CompleteMission(0, 1);
+            if (!HasWon({0, 1})) CompleteMission(0, 1);
         },
     .next = Lesson::Breeding,
     .pausesSaving = true,

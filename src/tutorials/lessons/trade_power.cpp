@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "economy/progress_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "framework/ui_input_controller.h"
 #include "items/inventory.h"
@@ -21,8 +20,6 @@ constexpr int SecondTry = 10, WayToSecond = 18;  // the first try stands at ten,
 
 const Voice odette{.name = "Characters/Odette"};
 
-bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 3); }
-
 /// The baby of the row before, grown: nobody in the herd is younger.
 Shared<Character> Youngest() {
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
@@ -36,7 +33,7 @@ std::vector<Shared<Character>> JustTheYoungest() {
 
 void Repair() {
     CloseTasks({8});
-    if (!IsMarketWon()) CompleteMission(0, 3);
+    if (!HasWon({0, 3})) CompleteMission(0, 3);
 }
 
 /// The one who grew up is at the booth since the second try.
@@ -56,7 +53,7 @@ const Tutorial tradePower({
     .afterKill =
         [](int row) {
             // After a second try that was lost nobody is small any more
-            return IsMarketWon() ? AfterKill::End : row < SecondTry ? 0 : HasNoBaby() ? WayToSecond : SecondTry + 1;
+            return HasWon({0, 3}) ? AfterKill::End : row < SecondTry ? 0 : HasNoBaby() ? WayToSecond : SecondTry + 1;
         },
     .steps =
         {

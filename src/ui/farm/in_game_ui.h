@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/base/shared.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/controls.h"

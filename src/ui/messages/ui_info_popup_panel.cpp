@@ -1,6 +1,5 @@
 #include "ui/messages/ui_info_popup_panel.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -40,7 +39,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Directo
 });
 
 /// With the buttons round the farm.
-InGameUI& FarmButtons() { return *dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel; }
+InGameUI& FarmButtons() { return *UI_Director::Get().InGameUIPanel; }
 
 /// Other examples have filled the stables.
 void MakeRoomForAll() {
@@ -118,7 +117,6 @@ void UI_InfoPopupPanel::Hidden() {
 
 void UI_InfoPopupPanel::ShowResource(const std::string& resource) {
     auto& purse = *BaseRessourcesManager::Instance;
-    m_resource = resource;
     m_ResourceProductionPerHour->SetText(ShortAmount(purse.GetOverallResourceProductionPerHour(resource)));
     m_ResourceCapacity->SetText(ShortAmount(purse.GetResourceCapacity(resource)));
 }

@@ -25,7 +25,6 @@ private:
     void ShowResource(const std::string& resource);
     void PointAt(const engine::Rect& target, AnchorDirection side);
 
-    std::string m_resource;
     bool m_leadsToMission = false;
     std::vector<engine::Ref<engine::Object>> m_cleared;
 

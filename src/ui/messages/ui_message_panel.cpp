@@ -117,7 +117,7 @@ std::vector<Ref<Object>> ListOfficeNeeds(Object& pattern, Object& list) {
 Ref<BaseRoom> LostRoom() {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
         const auto body = BaseRoom::Of(room);
-        if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
+        if (body && !room->IsField() && !body->ValidState()) return body;
     }
     return nullptr;
 }

@@ -5,7 +5,6 @@
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "framework/panel_event.h"
 #include "game/game_data_manager.h"
 #include "online/google_mobile_ads_manager.h"

@@ -1,7 +1,5 @@
 #include "ui/rooms/ui_info_bar_behavior.h"
 
-#include <algorithm>
-
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "ui/rooms/growing_row.h"

@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/products.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/resources.h"
@@ -67,9 +68,9 @@ const PanelExample makesCoins("Info-OnlineShop", [] {
 
 /// Rooms where somebody has work to do.
 bool HasStaff(const BaseRoom& room) {
-    constexpr const char* types[] = {"Knittery",   "Stitchery",         "Tailor", "ShearingRoom", "FitnessRoom",
-                                     "Barbershop", "DecorationWorkshop"};
-    return room.object().Get<GeneratorRoom>() || std::ranges::count(types, room.m_buildingData->ItemTypeName());
+    constexpr const char* others[] = {"ShearingRoom", "FitnessRoom", "Barbershop", "DecorationWorkshop"};
+    const auto& type = room.m_buildingData->ItemTypeName();
+    return Resource::MadeIn(type) || !ProductsOf(type).empty() || std::ranges::count(others, type);
 }
 
 bool IsOffice(const BaseRoom& room) { return room.m_buildingData->ItemTypeName() == "Office"; }

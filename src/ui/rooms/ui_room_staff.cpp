@@ -1,6 +1,5 @@
 #include "ui/rooms/ui_room_staff.h"
 
-#include <algorithm>
 #include <functional>
 
 #include "core/event_bus.h"
@@ -86,18 +85,12 @@ struct Trade {
 
 std::string Percent(float share) { return LocaHelper::GetPhrase("Percent", KVRUtils::WithDecimals(100 * share, 2)); }
 
-int SkillOf(const SkillLevel& skill, std::size_t resource) {
-    const auto& parts = skill.SubProductionStat;
-    return parts && resource < parts->SubStats.size() ? parts->SubStats[resource] : 0;
-}
-
 Trade Generating(const GeneratorRoom& room) {
     const auto& made = *Resource::Of(room.GetGeneratedType());
-    const auto resource = std::size_t(made.type);
     const float perHour = room.GetDynamicMultiplier() * 2 * 60;
     const auto more = [perHour](int skill) { return "+" + WriteValue(perHour * float(skill)); };
     Trade trade{.icon = made.icon};
-    trade.ofWorker = [=](const Worker& worker) { return more(SkillOf(worker.SkillLevel(), resource)); };
+    trade.ofWorker = [=, type = made.type](const Worker& worker) { return more(worker.SkillLevel().Making(type)); };
     trade.ofAlpaca = [=](const Alpaca& alpaca) { return more(alpaca.SkillLevel().ProduceLevel); };
     return trade;
 }
@@ -108,7 +101,7 @@ Trade Teaching(const Building& room) {
     const auto training = LocaHelper::GetSingleWord("Training");
     trade.ofWorker = [=](auto&) { return training; };
     trade.ofAlpaca = [=, most = TrainingRoom::TrainedLevelCap(room, room.Level())](const Alpaca& alpaca) {
-        const int skill = isTrade ? alpaca.SkillLevel().CombatLevel : SkillOf(alpaca.SkillLevel(), 0);
+        const int skill = isTrade ? alpaca.SkillLevel().CombatLevel : alpaca.SkillLevel().Making(ResourceType::Wool);
         return skill < most ? training : std::string("Max");
     };
     return trade;
@@ -122,7 +115,9 @@ Trade TradeOf(const BaseRoom& room) {
     if (type == "ShearingRoom") {
         Trade trade{.icon = "item-Wool", .freeIcon = "item-Alpaca", .message = "EmptyAlpacaShearingSlotInfo"};
         trade.ofWorker = [](auto&) { return LocaHelper::GetSingleWord("Shearing"); };
-        trade.ofAlpaca = [](const Alpaca& alpaca) { return "+ " + std::to_string(SkillOf(alpaca.SkillLevel(), 0)); };
+        trade.ofAlpaca = [](const Alpaca& alpaca) {
+            return "+ " + std::to_string(alpaca.SkillLevel().Making(ResourceType::Wool));
+        };
         return trade;
     }
     const bool isDecoration = type == "DecorationWorkshop";

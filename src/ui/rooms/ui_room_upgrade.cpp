@@ -51,7 +51,7 @@ const PanelExample full("UpgradeRoom_V2-Full", [] {
     const auto storage = ExampleRoom("Storage", 1);
     storage->ChangeLevel(4);  // from here on it holds four things
     UI_UpgradeRoomPanel::OpenImprovements(storage);
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    const auto& ui = UI_Director::Get();
     ui.UpgradeRoomPanel_V2->SwitchToRoomUpgrade();
 });
 

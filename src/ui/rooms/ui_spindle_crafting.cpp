@@ -41,7 +41,7 @@ const PanelExample example("Spindle", [] {
     const auto spindle = ExampleRoom("Spindle", 3);
     RawMaterial::GiveToPlayer("Wool", 140, {});
     Bus::TriggerEventGeneric(EventName::OpenSpindleCraftingUI, {EventArgSpec(spindle)});
-    const auto panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).SpindleUIPanel;
+    const auto panel = UI_Director::Get().SpindleUIPanel;
     panel->ClickOnCraft();
     panel->ClickOnCraft();
 });

@@ -6,7 +6,6 @@
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/rooms/room_improvements.h"
 #include "framework/panel_event.h"
@@ -113,7 +112,7 @@ void UI_UpgradeRoomPanel::onImproveButtonClick() {
 }
 
 void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
-    const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UpgradeRoomPanel_V2;
+    const auto& panel = UI_Director::Get().UpgradeRoomPanel_V2;
     panel->init(room);
     LookInBesideSheet(*room);
     Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(Ref<UIPanel>(&*panel))});

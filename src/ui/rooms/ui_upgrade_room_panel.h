@@ -1,8 +1,5 @@
 #pragma once
 
-#include <functional>
-
-#include "economy/requirements.h"
 #include "ui/rooms/upgrade_screen.h"
 
 namespace tundrel {

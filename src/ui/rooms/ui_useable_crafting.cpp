@@ -56,7 +56,7 @@ const PanelExample example("UseablesCrafting", [] {
     for (const char* type : {"Confetti", "Treats", "Megaphone"})
         UseableItem::Create(0, 1, type, true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(lab)});
-    const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UseablesCraftingPanel;
+    const auto& panel = UI_Director::Get().UseablesCraftingPanel;
     for (const int next : {2, 0, -2}) {
         panel->ChangeSelection(next);
         panel->ClickOnCraft();

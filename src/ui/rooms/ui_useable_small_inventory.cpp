@@ -25,10 +25,6 @@ using Bag = UI_UseableSmallInventoryBehavior;
 
 static const KnownType<Bag> known("UI_UseableSmallInventoryBehavior");
 
-static Shared<UseablesLoadout> Loadout() {
-    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
-
 void Bag::Created() {
     for (int i = 0; i < int(m_pockets.size()); ++i)
         m_pockets[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnAvailableSlot(i); });
@@ -70,7 +66,7 @@ static void WriteNote(Object& note, const Item* trick) {
 
 /// The laboratory says how many go along; without one there is none.
 void Bag::InitEquippedTradingSlots() {
-    const auto loadout = Loadout();
+    const auto loadout = Inventory::Instance().OwnLoadout();
     const auto research = Inventory::Instance().GetFirstItem("Research");
     const int open = research ? GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize : 0;
     for (int i = 0; i < int(m_places.size()); ++i) {
@@ -90,7 +86,7 @@ void Bag::InitEquippedTradingSlots() {
 /// With both hands full it takes the place of the first one.
 void Bag::ClickOnAvailableSlot(int index) {
     const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
-    const auto loadout = Loadout();
+    const auto loadout = Inventory::Instance().OwnLoadout();
     if (index >= int(owned.size()) || !loadout) return;
     const Shared<Item> chosen = owned[std::size_t(index)];
     const auto taken = loadout->GetEquippedItem();
@@ -108,7 +104,7 @@ void Bag::ClickOnAvailableSlot(int index) {
 }
 
 void Bag::ClickOnEquipmentSlot(int index) {
-    const auto loadout = Loadout();
+    const auto loadout = Inventory::Instance().OwnLoadout();
     const auto item = loadout ? loadout->GetEquippedItem(index) : nullptr;
     if (m_places[std::size_t(index)]->Find("Locked")->IsActiveSelf())
         return TellPlayer(LocaHelper::GetFeedbackMessageText("UseableRecipeLocked"));

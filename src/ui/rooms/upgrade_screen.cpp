@@ -18,6 +18,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/types/breeding_room.h"
+#include "farm/rooms/types/workshop_room.h"
 #include "framework/cost_text.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -138,12 +139,10 @@ void UpgradeScreen::WriteNeed(Object& need, Text& words) const {
 bool UpgradeScreen::CheckRoomRunningStates() const {
     const auto& room = *m_currentSelectedRoom;
     if (!room.SpawnedMesh) return true;
-    constexpr const char* busy[] = {"LoveShack", "DecorationWorkshop", "Knittery", "Stitchery",
-                                    "Tailor",    "Research",           "Spindle"};
     const auto nest = room.SpawnedMesh->Get<BreedingRoom>();
-    return !(nest && nest->HasBaby()) &&
-           !(std::ranges::count(busy, room.ItemTypeName()) &&
-             ProcessManager::Instance->RoomHasEventRunning(room.GetGridID(), room.GetRoomID()));
+    if (nest && nest->HasBaby()) return false;
+    return !(nest || room.SpawnedMesh->Get<WorkshopRoom>()) ||
+           !ProcessManager::Instance->RoomHasEventRunning(room.GetGridID(), room.GetRoomID());
 }
 
 bool UpgradeScreen::MayBegin() const {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "data/enums.h"
 #include "engine/ui/image.h"
 
@@ -11,8 +9,6 @@ namespace tundrel {
 class UI_TrendIconButton : public engine::Component {
 public:
     void init(CustomerTrend trend);
-    static std::string IconOf(CustomerTrend trend);
-    static const char* NameOf(CustomerTrend trend);  ///< among the texts; empty without a trend
 
 private:
     engine::Ref<engine::Image> m_image;

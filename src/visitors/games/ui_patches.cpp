@@ -1,7 +1,6 @@
 #include "visitors/games/ui_patches.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"

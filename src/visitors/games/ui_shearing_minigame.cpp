@@ -51,10 +51,10 @@ const PanelExample example("AlpacaShearing", [] {
 /// What its room can hold of its wool.
 int MostWool(const Alpaca& alpaca) {
     const auto room = alpaca.GetPlacedBuilding();
-    const auto& skills = alpaca.SkillLevel().SubProductionStat;
-    if (!room || !skills || skills->SubStats.empty()) return 0;
+    if (!room) return 0;
+    const int skill = std::max(alpaca.SkillLevel().Making(ResourceType::Wool), 0);
     return int(GamedataHandler::GetShearingContainerCapacity(*room, 0)) *
-           GamedataHandler::GetShearingInfoData(uint(std::max(skills->SubStats[0], 0))).WoolAmount;
+           GamedataHandler::GetShearingInfoData(uint(skill)).WoolAmount;
 }
 
 /// Of both colours of the coat the one that is seen before brown wood.

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/math.h"
 #include "engine/scene/object.h"
 
 namespace tundrel {

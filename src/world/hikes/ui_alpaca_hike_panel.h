@@ -8,7 +8,7 @@ namespace tundrel {
 
 class HikeButtonBehavior;
 
-/// Hikes as they were before they were drawn: a list of them, each a job of the farm's clock, and who could go.
+/// Hikes as a list, each a job of the farm's clock, and who could go.
 class UI_AlpacaHikePanel : public HikeAlpacaSelection {
 public:
     void openAlpacaSelection(int hikeIdx);

@@ -231,7 +231,7 @@ void UI_Hike::OnHikeButtonClick(int hikeIdx) {
 
 void UI_Hike::openAlpacaSelection() {
     if (!CanSpareSomebody()) return;
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    const auto& ui = UI_Director::Get();
     if (ui.IsOnTop(ui.ItemUIPanel)) Bus::TriggerEvent(EventName::ScreenCancel);  // what he looked at lies over the gate
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
     m_gateText->SetText(LocaHelper::GetPhrase("WhoComesAlong"));

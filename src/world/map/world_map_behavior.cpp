@@ -1,7 +1,6 @@
 #include "world/map/world_map_behavior.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"

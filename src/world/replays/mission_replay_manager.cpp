@@ -1,7 +1,6 @@
 #include "world/replays/mission_replay_manager.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/clock.h"
-
 using namespace engine;
 
 TEST(System, OpensOnlyAddressesOfPagesAndLetters) {

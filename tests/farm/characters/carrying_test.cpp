@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/loca_helper.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_room.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
@@ -174,6 +174,10 @@ TEST(Carrying, WhoHasJustBeenCarriedIsTouchedWhereHeIsSeen) {
     ASSERT_TRUE(NavigationManager::Instance->IsWalking(mary->UniqueID));
     const auto picture = DragPreview::PictureOf(*mary->SpawnedMesh);
     ASSERT_TRUE(picture);
+    auto& sign = Object::Make("Sign").Add<FollowObject>();
+    sign.target = mary->SpawnedMesh;
+    game.Run(0.1);
+    EXPECT_NEAR(sign.object().WorldPosition().x, picture->WorldPosition().x, 0.1f);
     EXPECT_FALSE(tap(*mary->SpawnedMesh));
     EXPECT_TRUE(tap(*picture));
 }

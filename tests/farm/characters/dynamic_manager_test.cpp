@@ -10,6 +10,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/useables_loadout.h"
@@ -146,7 +147,7 @@ TEST_F(People, WearOnlyWhatCanBeWorn) {
 /// Laboratories gave the bag a third place, which nobody sees.
 TEST_F(People, HaveABagWithNoMorePlacesThanOneSees) {
     OpenFarm();
-    const auto bag = engine::Cast<UseablesLoadout>(game.inventory().GetFirstItem("UseablesLoadout"));
+    const auto bag = game.inventory().OwnLoadout();
     bag->ChangeLevel(3);
     std::vector<Shared<UseableItem>> tricks;
     for (const char* type : {"Megaphone", "Treats", "RainCloud"}) {
@@ -163,6 +164,17 @@ TEST_F(People, HaveABagWithNoMorePlacesThanOneSees) {
     people().StartUpManager = false;
     people().ReadyWithLoading();
     bag->EquipItem(tricks[2]);
+    EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
+}
+
+/// A laboratory that grew while its room wasn't on the screen.
+TEST_F(People, HaveABagWithAsManyPlacesAsTheLaboratoryShows) {
+    OpenFarm();
+    Building::Create(0, 4, "Research", true, Me);
+    people().StartUpManager = false;
+    people().ReadyWithLoading();
+    const auto bag = engine::Cast<UseablesLoadout>(game.inventory().GetFirstItem("UseablesLoadout"));
+    for (const char* type : {"Megaphone", "Treats"}) bag->EquipItem(UseableItem::Create(0, 1, type, true, Me));
     EXPECT_EQ(bag->GetEquippedItem().size(), 2u);
 }
 

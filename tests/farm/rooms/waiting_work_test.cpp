@@ -43,12 +43,12 @@ struct WaitingWork : FarmWithRooms {
     int Wool() { return game.inventory().GetCountByType("Wool"); }
 };
 
-constexpr bool Now = true, WithBuilders = false;
+constexpr bool AtOnce = true, WithBuilders = false;
 
 }  // namespace
 
 TEST(WaitingWork, IsHandedOutBeforeItsRoomGrows) {
-    for (const bool way : {Now, WithBuilders}) {
+    for (const bool way : {AtOnce, WithBuilders}) {
         WaitingWork farm;
         const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), barber = farm.Build("Barbershop", {9, 0}, Barn);
         const auto woolly = farm.Seat(barn), pupil = farm.Seat(barber);
@@ -56,13 +56,13 @@ TEST(WaitingWork, IsHandedOutBeforeItsRoomGrows) {
         farm.FinishWork(woolly);
         farm.FinishWork(pupil);
         for (const auto& room : {barn, barber}) farm.Body(room).object().Get<IUpgradeable>()->Upgrade(way);
-        EXPECT_EQ(barn->IsBuilded && barber->IsBuilded, way == Now);
-        EXPECT_GT(farm.Wool(), 0) << (way == Now ? "at once" : "with builders");
-        EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1) << (way == Now ? "at once" : "with builders");
+        EXPECT_EQ(barn->IsBuilded && barber->IsBuilded, way == AtOnce);
+        EXPECT_GT(farm.Wool(), 0) << (way == AtOnce ? "at once" : "with builders");
+        EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1) << (way == AtOnce ? "at once" : "with builders");
 
         const int wool = farm.Wool();
         if (way == WithBuilders)
-            for (const auto& room : {barn, barber}) farm.Body(room).object().Get<IUpgradeable>()->Upgrade(Now);
+            for (const auto& room : {barn, barber}) farm.Body(room).object().Get<IUpgradeable>()->Upgrade(AtOnce);
         EXPECT_EQ(farm.Wool(), wool) << "once";
         EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::Shearing, woolly->UniqueID));
         EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, pupil->UniqueID));
@@ -93,7 +93,7 @@ TEST(WaitingWork, IsNotHiddenByASighFromBefore) {
     room.Upgrade(WithBuilders);
     for (int second = 0; second < 3600 && !sighs(); ++second) PlayFrame(1);
     ASSERT_TRUE(sighs());
-    room.Upgrade(Now);
+    room.Upgrade(AtOnce);
     EXPECT_FALSE(sighs());
     const int skill = pupil->SkillLevel().CombatLevel;
     farm.FinishWork(pupil);

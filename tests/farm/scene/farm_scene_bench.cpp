@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <optional>
-
 #include "engine/app/headless.h"
 #include "engine/render/device.h"
 #include "engine/scene/world.h"

@@ -111,7 +111,7 @@ TEST(FarmScene, TheHerdStaysWhereOneCanLook) {
 TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
     Headless game;
     OpenFarm(game);
-    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto booth = Inventory::Instance().OwnBooth();
     const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
     for (const char* stand : {"", "Booth Fruit Stand", "Booth Truck"}) {
         SCOPED_TRACE(stand);

@@ -33,12 +33,12 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_manager.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/better_team.h"
 #include "trading/outcome/loss_reason.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/ui_director.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/over_world_manager.h"
 #include "world/map/place_on_map.h"
@@ -121,7 +121,6 @@ struct Ways : NewFarm {
         game.Run(1);
     }
     static FallbackStateManager& Hints() { return *FallbackStateManager::Instance; }
-    static UI_Director& Panels() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 
     void GoHome() {
         Bus::TriggerEvent(EventName::CloseAllPanels);
@@ -135,7 +134,7 @@ struct Ways : NewFarm {
     void Follow() {
         for (int taps = 0; taps < 15 && Hints().IsHintRunning(); ++taps) {
             game.Run(1);
-            if (Panels().IsShown(Panels().DialogUIPanel))
+            if (Ui().IsShown(Ui().DialogUIPanel))
                 game.Tap(600, 60);
             else if (Hints().IsHintRunning() && !player.Tap(game))
                 break;
@@ -342,8 +341,8 @@ TEST_F(Ways, BeginByThemselvesForWhoRests) {
     EXPECT_TRUE(Hints().IsHintRunning());
     Follow();
     EXPECT_NE(player.taps.find("QuestLogButton"), std::string::npos) << player.taps;
-    EXPECT_TRUE(Panels().IsShown(Panels().QuestLogUIPanel));
-    Panels().closeAllOpenPanels();
+    EXPECT_TRUE(Ui().IsShown(Ui().QuestLogUIPanel));
+    Ui().closeAllOpenPanels();
     game.Run(FallbackStateManager::NoInputTime + 1);
     EXPECT_FALSE(Hints().IsHintRunning()) << "once";
 }
@@ -356,7 +355,7 @@ TEST_F(Ways, BringAPostcardFromGranny) {
     Hints().runningSequences->FinishSequence();
     Hints().CheckStartUp();
     game.Run(1);
-    EXPECT_TRUE(Panels().IsShown(Panels().DialogUIPanel));
+    EXPECT_TRUE(Ui().IsShown(Ui().DialogUIPanel));
     EXPECT_TRUE(UIInputControllerBehaviour::DisableCameraMovement);
     Picture("postcard");
     Follow();

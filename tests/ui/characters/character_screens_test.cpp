@@ -14,6 +14,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
+#include "economy/open_shop.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/ui/canvas.h"
@@ -21,6 +22,7 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "farm/characters/newcomers.h"
 #include "farm/input/base_handler.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
@@ -33,15 +35,17 @@
 #include "items/kinds/worker.h"
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/alpaca/ui_breeding_panel.h"
+#include "ui/characters/items/ui_equip_item_ui.h"
+#include "ui/characters/items/ui_item.h"
 #include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -74,9 +78,7 @@ struct Gate : Component {
 struct CharacterScreens : NewFarm {
     Ref<Lessons> lessons;
     void SetUp() override { lessons = &Object::Make("Lessons").Add<Lessons>(); }
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static Inventory& Bag() { return Inventory::Instance(); }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     /// As a finger that is faster than the panel.
     void PressTwice(const std::string& button) {
         const auto press = game.Find(button).Get<Button>();
@@ -302,6 +304,23 @@ TEST_F(CharacterScreens, AMasterIsPaidOnlyWhenHeComes) {
     EXPECT_FALSE(gate.isThere);
 }
 
+TEST_F(CharacterScreens, APieceThatWasSetUpIsNotOfferedAgain) {
+    FillExampleBag();
+    const auto cactus = Bag().GetItemByName("Addon Cactus").front();
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    Raise(EventName::ClickOnUIItem, cactus);
+    const Object& foot = *Ui().ItemUIPanel->object().Find("Foot");
+    ASSERT_TRUE(foot.Find("EquipButton")->IsActiveSelf());
+    Ui().ItemUIPanel->OnEquipButtonClick();
+    game.Run(0.6);
+    Ui().EquipItemPanel->SwapSlots();
+    game.Run(0.6);
+    ASSERT_NE(cactus->AssignedUniqueID, 0u);
+    EXPECT_FALSE(foot.Find("EquipButton")->IsActiveSelf());
+    EXPECT_FALSE(foot.Find("SalvageButton")->IsActiveSelf());
+}
+
 TEST_F(CharacterScreens, RecyclingGivesTheSumOfAllMarkedThings) {
     FillExampleBag();
     Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
@@ -513,6 +532,19 @@ TEST_F(CharacterScreens, AnAlpacaForDiamondsIsAskedAboutAndThenSeenOnTheFarm) {
     game.Run(3);
     EXPECT_FALSE(Ui().HasOpenPanels());
     EXPECT_EQ(BaseHandler::Instance->CurrentBaseUpdateState(), State::BaseSimulationUpdate);
+}
+
+TEST_F(CharacterScreens, ANewPetIsSeenWhereverTheViewWas) {
+    LookAt({-20, 3, -12});
+    game.Run(3);
+    OpenPremiumShop({ShopLayer::Pets}, "");
+    game.Run(2);
+    WelcomeNewPet("Dog");
+    game.Run(1.5);
+    const auto dog = Cast<Character>(Bag().GetFirstItem("Dog"))->SpawnedMesh;
+    const auto place = ui::PlaceOf(*dog, dog->WorldPosition());
+    ASSERT_TRUE(place);
+    EXPECT_NEAR(place->x, WantedScreen().x / 2, WantedScreen().x / 4);
 }
 
 TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {

@@ -28,6 +28,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_building_button.h"
@@ -37,7 +38,6 @@
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
 #include "ui/rooms/ui_useable_crafting.h"
-#include "ui/ui_director.h"
 
 namespace tundrel {
 
@@ -48,8 +48,6 @@ namespace {
 
 /// The screens of rooms, over the farm of a new game.
 struct RoomScreens : NewFarm {
-    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     static int Owned(const char* type) { return Inventory::Instance().GetCountByType(type); }
 
     static void GrowOffice(uint level) { Inventory::Instance().GetFirstItem("Office")->ChangeLevel(level); }
@@ -58,9 +56,7 @@ struct RoomScreens : NewFarm {
         game.Run(0.5);
     }
     void Choose(const Shared<Building>& room) {
-        Bus::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+        SelectRoom(*room);
         game.Run(0.5);
     }
     void Press(const char* button) {

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <filesystem>
 
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
@@ -35,6 +33,7 @@
 #include "items/todays_replays.h"
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
@@ -110,7 +109,6 @@ struct TradingScreens : NewFarm {
         }
         return disk;
     }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
 };
 
 }  // namespace

@@ -15,9 +15,9 @@
 #include "items/kinds/building.h"
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
+#include "support/shorthands.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/ui_director.h"
 #include "visitors/games/ui_spin_the_wheel.h"
 
 namespace tundrel {
@@ -36,7 +36,6 @@ struct RoomMinigames : NewFarm {
         game.Press("Close");
         game.Run(0.5);
     }
-    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     Vec2 PlaceOf(const std::string& element) { return game.Find(element).Get<Rect>()->ScreenCenter(); }
 };
 
@@ -170,11 +169,9 @@ TEST_F(RoomMinigames, TheWheelPaysAsSoonAsItsFilmIsOver) {
     game.Find("SpinTheWheel").Get<UI_SpinTheWheel>()->StartWheel();
     EXPECT_GT(rare(), before) << "so the first one always is";
     game.Run(3);
-    EXPECT_FALSE(
-        PanelNavigator::Instance->IsOnTop(dynamic_cast<UI_Director&>(*PanelNavigator::Instance).OpenRewardPanel));
+    EXPECT_FALSE(PanelNavigator::Instance->IsOnTop(Ui().OpenRewardPanel));
     game.Run(7);
-    EXPECT_TRUE(
-        PanelNavigator::Instance->IsOnTop(dynamic_cast<UI_Director&>(*PanelNavigator::Instance).OpenRewardPanel));
+    EXPECT_TRUE(PanelNavigator::Instance->IsOnTop(Ui().OpenRewardPanel));
 }
 
 }  // namespace tundrel

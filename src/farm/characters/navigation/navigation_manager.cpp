@@ -282,8 +282,7 @@ void NavigationManager::SendMoveableToGateAndDelete(const Shared<Character>& cha
         collider->SetEnabled(false);
     const auto start = BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(*character);
     if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
-        if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
-        if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
+        room->RemoveFromRoom(*character);
         room->ExitRoom(character);
     } else if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID)) {
         grid->RemoveMoveableFromInvisableRoom(character);

@@ -12,8 +12,6 @@ using enum RoomDirection;
 
 static constexpr int Nowhere = -1, Unreached = std::numeric_limits<int>::max();
 
-static bool IsStairs(const Building& room) { return room.ItemTypeName().find("Stairs") != std::string::npos; }
-
 /// While the farm is edited, of the copy that is edited.
 template <class Call>
 static void ForEachCell(Call call) {
@@ -63,7 +61,7 @@ void RoomWays::Connect(Room& room) {
         const auto next = grids.GetNeighbours(*room.building, out, comeIn);
         const int there = next ? IndexOf(*next) : Nowhere;
         if (there == Nowhere) continue;
-        const bool isFlat = out == Left || out == Right || (IsStairs(*room.building) && IsStairs(*next));
+        const bool isFlat = out == Left || out == Right || (room.building->IsStairs() && next->IsStairs());
         doors[std::size_t(out)] = {there * Sides + int(comeIn), isFlat};
     }
     for (const auto in : {Top, Bottom, Left, Right, Center}) {

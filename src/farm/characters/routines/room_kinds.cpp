@@ -1,6 +1,5 @@
 #include "farm/characters/routines/room_kinds.h"
 
-#include <cmath>
 #include <limits>
 #include <map>
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <limits>
-#include <optional>
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/unbiased_time.h"
 #include "data/goods.h"
 #include "economy/berries.h"
+#include "economy/resources.h"
 #include "farm/base_room.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
@@ -24,12 +24,12 @@ using namespace engine;
 
 const Wish& Wish::Of(EmergingStoryType type) {
     using enum EmergingStoryType;
-    static constexpr Wish Wishes[] = {{BetterAtTrading, "BoothShowcase", -1, "item-Booth", "skill-Trading"},
-                                      {BetterAtKitchen, "Kitchen", 1, "item-Kitchen", "skill-Food"},
-                                      {BetterAtOnlineShop, "OnlineShop", 0, "item-OnlineShop", "skill-Coin"},
-                                      {BetterAtLumberMill, "LumberMill", 2, "item-LumberMill", "skill-Wood"},
-                                      {BetterAtMetal, "RecyclingYard", 3, "item-RecyclingYard", "skill-Metal"},
-                                      {FeedAlpacaBerry, nullptr, -1, "item-PowerBonbon", "item-PowerBonbon"}};
+    static constexpr Wish Wishes[] = {{BetterAtTrading, "BoothShowcase", "item-Booth", "skill-Trading"},
+                                      {BetterAtKitchen, "Kitchen", "item-Kitchen", "skill-Food"},
+                                      {BetterAtOnlineShop, "OnlineShop", "item-OnlineShop", "skill-Coin"},
+                                      {BetterAtLumberMill, "LumberMill", "item-LumberMill", "skill-Wood"},
+                                      {BetterAtMetal, "RecyclingYard", "item-RecyclingYard", "skill-Metal"},
+                                      {FeedAlpacaBerry, nullptr, "item-PowerBonbon", "item-PowerBonbon"}};
     return Wishes[int(type)];
 }
 
@@ -90,9 +90,8 @@ Shared<Alpaca> WhoWantsBerry() {
 int Wish::ValueOf(const Character& somebody) const {
     if (!room) return Berries::CostFor(dynamic_cast<const Alpaca&>(somebody));
     const auto& skill = dynamic_cast<const Worker&>(somebody).SkillLevel();
-    if (ProduceType < 0) return skill.CombatLevel;
-    const auto& made = skill.SubProductionStat;
-    return made && ProduceType < int(made->SubStats.size()) ? made->SubStats[std::size_t(ProduceType)] : 0;
+    const auto* made = Resource::MadeIn(room);
+    return made ? skill.Making(made->type) : skill.CombatLevel;
 }
 
 Shared<Character> Wish::WhoHasIt() const {
@@ -103,10 +102,10 @@ Shared<Character> Wish::WhoHasIt() const {
     const auto compare = [&](const auto& workers) {
         for (const auto& worker : workers) weakest = std::min(weakest, valueOf(worker));
     };
-    if (ProduceType < 0)
-        compare(Booth::GetBoothWorker());
-    else
+    if (Resource::MadeIn(room))
         for (const auto& building : OpenRooms(room)) compare(WorkersIn(*building));
+    else
+        compare(Booth::GetBoothWorker());
     return Best(Free(Inventory::Instance().GetWorker(InventoryOwner::Me)), weakest, valueOf);
 }
 
@@ -160,7 +159,7 @@ void Feed(Alpaca& alpaca) {
 void Wish::Grant(const Shared<Character>& somebody) const {
     if (!room) return Feed(*Cast<Alpaca>(somebody));
     const auto newcomer = Cast<Worker>(somebody);
-    if (ProduceType < 0) return SendToMarket(newcomer);
+    if (!Resource::MadeIn(room)) return SendToMarket(newcomer);
     Shared<Worker> weakest;
     for (const auto& building : OpenRooms(room))
         for (const auto& worker : WorkersIn(*building)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
 
 #include "engine/base/shared.h"
 
@@ -16,7 +17,6 @@ BOOST_DEFINE_ENUM_CLASS(EmergingStoryType, BetterAtTrading, BetterAtKitchen, Bet
 struct Wish {
     EmergingStoryType type;
     const char* room;             ///< null for a berry
-    int ProduceType;              ///< what is made there, as skills count it; -1: it is the market
     const char *picture, *skill;  ///< what he thinks of, and what he needs for it
 
     static const Wish& Of(EmergingStoryType type);

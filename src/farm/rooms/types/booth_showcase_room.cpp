@@ -13,10 +13,6 @@ namespace tundrel {
 
 static const engine::KnownType<BoothShowcaseRoom> known("BoothShowcaseRoom");
 
-static engine::Shared<Booth> OwnBooth() {
-    return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
-}
-
 static int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
     const auto showcase = Booth::GetShowcase();
     const auto room = BaseRoom::Of(showcase);
@@ -33,7 +29,8 @@ void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
     UseableRoom::SetGridAndID(grid, room, buildingData);
     if (buildingData->Owner() == InventoryOwner::Editor) return;
     KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothShowcaseRoom::InitBooth);
-    if (OwnBooth()) KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    if (Inventory::Instance().OwnBooth())
+        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
 }
 
 void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
@@ -75,7 +72,7 @@ void BoothShowcaseRoom::ShowBooth(const Booth& booth, const BoothPictures& pictu
 }
 
 uint BoothShowcaseRoom::GetUniqueBoothID() const {
-    const auto booth = OwnBooth();
+    const auto booth = Inventory::Instance().OwnBooth();
     if (!booth) return 0;
     const auto& slots = booth->Equipment().EquipSlots;
     return !slots.empty() && slots.front().DynID != 0 ? slots.front().DynID : booth->UniqueID;

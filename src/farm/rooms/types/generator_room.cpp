@@ -46,25 +46,19 @@ constexpr Product products[] = {{"CGIR", 0.1f, 0.015f, true},
                                 {"CMIR", 0.4f, 0.02f, false}};
 
 const Resource& MadeIn(const BaseRoom& room) {
-    const auto* found = std::ranges::find(Resources, room.m_buildingData->ItemTypeName(), &Resource::room);
-    return found == std::end(Resources) ? Resources[0] : *found;
+    const auto* made = Resource::MadeIn(room.m_buildingData->ItemTypeName());
+    return made ? *made : Resources[0];
 }
 const Product& ProductOf(const BaseRoom& room) { return products[int(MadeIn(room).type)]; }
 
 const RessourceInfoData& Row(const Building& building) { return GamedataHandler::GetResourceData(building); }
-
-std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
 int Saturated(double amount) {
     constexpr double most = std::numeric_limits<int>::max(), least = std::numeric_limits<int>::lowest();
     return std::isnan(amount) ? 0 : int(std::clamp(amount, least, most));
 }
 
-int SkillOf(const Worker& worker, const BaseRoom& room) {
-    const auto& stats = worker.SkillLevel().SubProductionStat;
-    const auto skill = std::size_t(MadeIn(room).type);
-    return stats && skill < stats->SubStats.size() ? stats->SubStats[skill] : 0;
-}
+int SkillOf(const Worker& worker, const BaseRoom& room) { return worker.SkillLevel().Making(MadeIn(room).type); }
 
 std::vector<Shared<Worker>> WorkersIn(const BaseRoom& room) {
     std::vector<Shared<Worker>> workers;

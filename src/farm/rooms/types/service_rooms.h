@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "farm/characters/navigation/nav_room_modul.h"

@@ -16,7 +16,6 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/characters/gestures.h"
-#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/harvest.h"
@@ -36,16 +35,7 @@ namespace {
 
 const engine::KnownType<ShearingRoom> known("ShearingRoom");
 
-int WoolSkill(const Alpaca& alpaca) {
-    const auto& stats = alpaca.SkillLevel().SubProductionStat;
-    return stats && !stats->SubStats.empty() ? std::max(stats->SubStats[0], 0) : 0;
-}
-
-bool IsFree(const Alpaca& alpaca) {
-    const auto ways = NavigationManager::Instance;
-    return !ProcessManager::Instance->CheckExhaustedState(alpaca.UniqueID) &&
-           !(ways && ways->IsWalking(alpaca.UniqueID));
-}
+int WoolSkill(const Alpaca& alpaca) { return std::max(alpaca.SkillLevel().Making(ResourceType::Wool), 0); }
 
 /// The wool of so many portions. An alpaca with an effect may give something else with each, or grow.
 int Shear(Alpaca& alpaca, uint portions) {

@@ -6,7 +6,6 @@
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/base_happiness_manager.h"
-#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -46,12 +45,6 @@ bool CanLearnMore(const Building& building, const Alpaca& alpaca) {
     auto skills = alpaca.SkillLevel();
     const int* skill = LessonOf(building).skill(skills);
     return !skill || *skill < TrainingRoom::TrainedLevelCap(building, building.Level());
-}
-
-bool IsFree(const Alpaca& alpaca) {
-    const auto ways = NavigationManager::Instance;
-    return !ProcessManager::Instance->CheckExhaustedState(alpaca.UniqueID) &&
-           !(ways && ways->IsWalking(alpaca.UniqueID));
 }
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
@@ -11,6 +13,12 @@ namespace tundrel {
 static const engine::KnownType<WorkingRoom> known("WorkingRoom");
 
 bool WorkingRoom::IsBuilt() const { return m_buildingData && m_buildingData->IsBuilded; }
+
+bool WorkingRoom::IsFree(const Alpaca& alpaca) {
+    const auto ways = NavigationManager::Instance;
+    return !ProcessManager::Instance->CheckExhaustedState(alpaca.UniqueID) &&
+           !(ways && ways->IsWalking(alpaca.UniqueID));
+}
 
 bool WorkingRoom::HasReachedMaxLevel() const {
     return m_buildingData->Level() >= GamedataHandler::MaxBuildingLevel(m_buildingData->ItemTypeName());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "farm/base_room.h"
@@ -25,6 +24,7 @@ public:
 
 protected:
     bool IsBuilt() const;
+    static bool IsFree(const Alpaca& alpaca);        ///< neither tired nor still on its way
     std::vector<IDRef> GetProcessesOfGroup() const;  ///< all of them at the controller, while nothing is upgraded
 
     BOOST_DESCRIBE_CLASS(WorkingRoom, (BaseRoom), (), (), ())

@@ -8,6 +8,7 @@
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "items/kinds/useables_loadout.h"
 
 namespace tundrel {
 
@@ -57,7 +58,7 @@ void ResearchRoom::Upgrade(bool InstantUpgrade) {
     PreUpgrade(InstantUpgrade);
     auto& inventory = Inventory::Instance();
     const uint places = uint(GamedataHandler::GetUseableRoomInfo(m_buildingData->Level()).SlotSize);
-    if (const auto loadout = inventory.GetFirstItem("UseablesLoadout"); loadout && InstantUpgrade)
+    if (const auto loadout = inventory.OwnLoadout(); loadout && InstantUpgrade)
         if (loadout->Level() < places) loadout->ChangeLevel(places);
     inventory.SaveInventory(false);
 }

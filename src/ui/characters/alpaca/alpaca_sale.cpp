@@ -1,7 +1,5 @@
 #include "ui/characters/alpaca/alpaca_sale.h"
 
-#include <string>
-
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"

@@ -10,6 +10,7 @@
 #include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "data/goods.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
@@ -36,7 +37,6 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
-#include "ui/trading/ui_trend_icon_button.h"
 #include "ui/ui_director.h"
 #include "ui/ui_director_trading.h"
 
@@ -161,12 +161,12 @@ void UI_Alpaca::setAlpacaInformation(const Shared<Alpaca>& alpaca, bool sellForb
 void UI_Alpaca::ShowWhoItIs() {
     NameText->Show(m_alpacaData, m_alpacaData->Owner() == InventoryOwner::Me);
     m_rarityCard->SetRarity(m_alpacaData->ItemRarity());
-    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
-    const std::string picture = Pictures[int(TrendOf(*m_alpacaData))];
+    const Trend& trend = TrendOf(*m_alpacaData);
+    const std::string picture = trend.skill;
     m_TrendIcon->object().Parent()->SetActive(!picture.empty());
     if (picture.empty()) return;
     m_TrendIcon->SetSprite(picture);
-    m_TrendWords->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(TrendOf(*m_alpacaData))));
+    m_TrendWords->SetText(LocaHelper::GetTrendName(trend.name));
 }
 
 int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
@@ -174,9 +174,8 @@ int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
 void UI_Alpaca::ShowWhatItCan() {
     using enum SkillsDisplayElement::Skill;
     const auto& skill = m_alpacaData->SkillLevel();
-    const auto parts = skill.SubProductionStat ? skill.SubProductionStat->SubStats : std::vector<int>();
     Text_Skills_Trade->setSkill(Trading, skill.CombatLevel);
-    Text_Skills_Production->setSkill(Wool, std::max(1, parts.empty() ? 1 : parts.front()));
+    Text_Skills_Production->setSkill(Wool, std::max(1, skill.Making(ResourceType::Wool)));
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());
     ShowPower(EquippedPower());
 }

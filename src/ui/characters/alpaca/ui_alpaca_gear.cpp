@@ -1,7 +1,5 @@
 #include "ui/characters/alpaca/ui_alpaca_gear.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -84,7 +82,7 @@ void UI_AlpacaGear::ShowWearer() {
     const auto& outfit = *m_alpacaAccessoirieItemData;
     auto wearer = Cast<Alpaca>(inventory.GetItemByID(outfit.AssignedUniqueID));
     const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    const auto& ui = UI_Director::Get();
     const auto dresser = ui.IsShown(ui.AlpacaUIPanel) ? ui.AlpacaUIPanel->Shows()
                          : herd.empty()               ? nullptr
                                                       : herd.front();

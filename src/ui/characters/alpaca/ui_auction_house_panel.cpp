@@ -10,6 +10,7 @@
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "data/goods.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/open_shop.h"
@@ -93,14 +94,10 @@ const PanelExample bowExample("AlpacaAuctionAnimation", ShowBow, 4);
 
 using goods::Tickets;
 
-int WoolSkill(const Alpaca& alpaca) {
-    const auto& parts = alpaca.SkillLevel().SubProductionStat;
-    return parts && !parts->SubStats.empty() ? std::max(1, parts->SubStats.front()) : 1;
-}
+int WoolSkill(const Alpaca& alpaca) { return std::max(1, alpaca.SkillLevel().Making(ResourceType::Wool)); }
 
 void ShowTrend(Image& image, const Alpaca& alpaca) {
-    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
-    const std::string picture = Pictures[int(TrendOf(alpaca))];
+    const std::string picture = TrendOf(alpaca).skill;
     image.object().SetActive(!picture.empty());
     if (!picture.empty()) image.SetSprite(picture);
 }

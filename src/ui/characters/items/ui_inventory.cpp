@@ -1,7 +1,6 @@
 #include "ui/characters/items/ui_inventory.h"
 
 #include <algorithm>
-#include <map>
 
 #include "core/calls.h"
 #include "core/event_bus.h"

@@ -72,6 +72,8 @@ bool IsGolden(const Item& item) { return std::ranges::count(GoldenBooths, item.I
 
 }  // namespace
 
+void UI_Item::Created() { Bus::StartListening(EventName::UpdateUI, this, &UI_Item::ShowActions); }
+
 void UI_Item::setItemInfo(const Shared<Item>& item) {
     m_Item = item;
     const auto* stored = dynamic_cast<const IStoreable*>(item.get());
@@ -147,7 +149,9 @@ void UI_Item::ShowBuilt() {
     m_built->SetScale(Vec3(std::min({room.x / size.x, room.y / size.y, Largest})));
 }
 
+/// A piece that has just been set up can neither be set up again nor recycled.
 void UI_Item::ShowActions() {
+    if (!m_Item) return;
     const bool isMine = m_Item->Owner() == InventoryOwner::Me;
     const auto* box = dynamic_cast<const ILootboxable*>(m_Item.get());
     equipButton->SetActive(isMine && Cast<DecorationItem>(m_Item) && m_Item->AssignedUniqueID == 0 && !IsTaught());
@@ -182,7 +186,7 @@ void UI_Item::SalvageObject() {
 /// The booth takes it at once; where something stands already, both are compared.
 void UI_Item::OnEquipButtonClick() {
     const auto piece = Cast<DecorationItem>(m_Item);
-    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    const auto booth = Inventory::Instance().OwnBooth();
     if (!piece || !booth) return;
     const auto& slots = booth->Equipment().EquipSlots;
     const auto slot = std::ranges::find(slots, piece->m_slotPosition, &EquippmentSlot::slotPosition);

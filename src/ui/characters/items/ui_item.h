@@ -22,6 +22,7 @@ public:
     static bool CanSalvage(const Item& item);
 
 private:
+    void Created() override;
     void ShowWords();
     void ShowPicture();
     void ShowBuilt();

@@ -2,15 +2,12 @@
 
 #include <string>
 
-#include "engine/ui/rect.h"
+#include "ui/messages/ui_info_popup_panel.h"
 
 namespace tundrel {
 
-/// On which side of a thing its explanation stands.
-enum class AnchorDirection : int { TopAnchored, BottomAnchored, LeftAnchored, RightAnchored };
-
 /// Says in a small paper what a picture or a number means.
 void Explain(engine::Rect& thing, const std::string& title, const std::string& words,
-             AnchorDirection side = AnchorDirection::BottomAnchored);
+             UI_InfoPopupPanel::AnchorDirection side = UI_InfoPopupPanel::AnchorDirection::BottomAnchored);
 
 }  // namespace tundrel

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"

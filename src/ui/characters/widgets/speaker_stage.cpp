@@ -1,7 +1,5 @@
 #include "ui/characters/widgets/speaker_stage.h"
 
-#include <cmath>
-
 #include "engine/base/clock.h"
 #include "engine/render/rig.h"
 #include "engine/scene/type.h"

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -23,7 +24,6 @@
 #include "scenes/views/item_ui_element.h"
 #include "ui/characters/widgets/where_is.h"
 #include "ui/trading/team_portrait.h"
-#include "ui/trading/ui_trend_icon_button.h"
 #include "ui/ui_director.h"
 
 namespace tundrel {
@@ -64,10 +64,7 @@ int CombatLevel(const Character& who) {
 Vec3 PlaceOf(const Character& who) { return who.SpawnedMesh ? who.SpawnedMesh->WorldPosition() : Vec3(0); }
 
 void Leave(BaseRoom& room, const Shared<Character>& who) {
-    if (const auto alpaca = Cast<Alpaca>(who))
-        room.RemoveAlpacaFromRoom(*alpaca);
-    else
-        room.RemoveWorkerFromRoom(*Cast<Worker>(who));
+    room.RemoveFromRoom(*who);
     room.ExitRoom(who);
     who->SetRoomIndex(-1);
 }
@@ -170,13 +167,13 @@ void UI_BoothEntitySwapPanel::initEmpty(EntityType entityType) {
 }
 
 void UI_BoothEntitySwapPanel::SetTrend() {
-    CustomerTrend trend = CustomerTrend::NoSpecial;
-    if (const auto alpaca = Cast<Alpaca>(m_member)) trend = TrendOf(*alpaca);
-    const bool isShown = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
+    const auto alpaca = Cast<Alpaca>(m_member);
+    const Trend& trend = alpaca ? TrendOf(*alpaca) : Trends[0];
+    const bool isShown = trend.kind != CustomerTrend::NoSpecial;
     m_liking->SetActive(isShown);
     if (!isShown) return;
-    TrendImage->SetSprite(UI_TrendIconButton::IconOf(trend));
-    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
+    TrendImage->SetSprite(trend.icon);
+    m_trendName->SetText(LocaHelper::GetTrendName(trend.name));
 }
 
 std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,

@@ -1,9 +1,9 @@
 #include "ui/trading/match/bus_hint_viewer.h"
 
+#include "data/trends.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "trading/trading.h"
-#include "ui/trading/ui_trend_icon_button.h"
 
 namespace tundrel {
 
@@ -12,13 +12,13 @@ using namespace engine;
 static const KnownType<BusHintViewer> known("BusHintViewer");
 
 void BusHintViewer::SetHint(int state) {
-    constexpr CustomerTrend Trends[] = {CustomerTrend::NoSpecial, CustomerTrend::Entertainment,
-                                        CustomerTrend::Conscious, CustomerTrend::Prestige, CustomerTrend::Boss};
+    constexpr CustomerTrend Hints[] = {CustomerTrend::NoSpecial, CustomerTrend::Entertainment, CustomerTrend::Conscious,
+                                       CustomerTrend::Prestige, CustomerTrend::Boss};
     if (state == m_state) return;
     m_state = state;
     HintObject->SetActive(state > 0);
     if (state <= 0) return;
-    HintImage->SetSprite(UI_TrendIconButton::IconOf(Trends[state]));
+    HintImage->SetSprite(Trend::Of(Hints[state]).icon);
     HintObject->SetScale({1, 0, 1});
     Tween::ScaleY(*HintObject, 1, 0.25f).Ease(Ease::OutBack);
 }

@@ -98,7 +98,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
         {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
     Report("use_useable", {{"useable_name", useable.Name}});
 
-    const auto loadout = Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+    const auto loadout = Inventory::Instance().OwnLoadout();
     if (!loadout) return;
     for (const auto& item : loadout->GetEquippedItem())
         if (item->ItemTypeName() == useable.Name && item->Level() == useable.ItemLevel) {

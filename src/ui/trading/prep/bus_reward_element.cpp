@@ -1,7 +1,6 @@
 #include "ui/trading/prep/bus_reward_element.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "core/calls.h"
 #include "core/event_bus.h"

@@ -13,6 +13,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
@@ -70,10 +71,6 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
     ui.Open(ui.TradingMissionInfoUIPanel);
 });
 
-Shared<UseablesLoadout> Loadout() {
-    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
-
 /// The next market of this kind: its land and its place there.
 std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>& isWanted) {
     const auto& areas = TradingLoadingManager::TradingBioms();
@@ -88,7 +85,7 @@ std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>
 /// Its guests like something about the team, and it brings a lot.
 bool IsInviting(const TradingSequence& market) {
     constexpr std::size_t ALot = 3;
-    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca) == market.customerTrend; };
+    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca).kind == market.customerTrend; };
     return market.customerTrend != CustomerTrend::NoSpecial && MissionReward::Promised(market).size() >= ALot &&
            std::ranges::any_of(Booth::GetBoothAlpaca(), isLiked);
 }
@@ -115,7 +112,7 @@ void TrainTeam() {
 const PanelExample example("TradingMissionInfo", [] {
     ExampleRoom("Research", 4);
     const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
-    if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
+    if (const auto loadout = Inventory::Instance().OwnLoadout()) loadout->EquipItem(confetti);
     if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
         showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
     TakeOffHats();
@@ -220,7 +217,7 @@ void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
 
 /// A message takes the bill's place: one card would look out below the other.
 void UI_TradingMissionInfoPanel_v2::LateFrame() {
-    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    const auto& ui = UI_Director::Get();
     m_bill->SetActive(!m_smallInventoryBehavior->IsActiveSelf() && !ui.IsShown(ui.MessageUIPanel));
 }
 
@@ -281,7 +278,7 @@ static int CharmOf(const TradingSet& team) {
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
     const CustomerTrend trend = m_mission->customerTrend;
     if (trend == CustomerTrend::NoSpecial) return;
-    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
+    m_trendName->SetText(LocaHelper::GetTrendName(Trend::Of(trend).name));
     const auto show = [&](Text& text, const TradingSet& team) {
         text.SetText(BaseRessourcesManager::RessourceFormating(CharmOf(team)) + " +" +
                      BaseRessourcesManager::RessourceFormating(GetTrendAffinity(team, trend)));
@@ -293,7 +290,7 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const CustomerTrend wish = m_mission->customerTrend;
-    const char* trend = UI_TrendIconButton::NameOf(wish);
+    const char* trend = Trend::Of(wish).name;
     const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     std::string words = LocaHelper::GetTrendDescription(trend);
     const auto feltAt = [&](const TradingSet& team) { return CharmOf(team) + GetTrendAffinity(team, wish); };
@@ -314,7 +311,7 @@ void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const
 /// More is better, but it is not all.
 void UI_TradingMissionInfoPanel_v2::ExplainOurPower() {
     Explain(*playerBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
-            LocaHelper::GetPhrase("PowerMeans"), AnchorDirection::TopAnchored);
+            LocaHelper::GetPhrase("PowerMeans"), UI_InfoPopupPanel::AnchorDirection::TopAnchored);
 }
 
 void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
@@ -322,14 +319,14 @@ void UI_TradingMissionInfoPanel_v2::ExplainTheirPower() {
     Explain(
         *enemyBoothPowerEstimate->object().Parent()->Get<Rect>(), LocaHelper::GetStatName("TradingPowerSummary"),
         less > 0 ? LocaHelper::GetPhrase("RivalEases", less) : LocaHelper::GetStatDescription("TradingPowerSummary"),
-        AnchorDirection::TopAnchored);
+        UI_InfoPopupPanel::AnchorDirection::TopAnchored);
 }
 
 // --- Tools
 
 void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
     const auto research = Inventory::Instance().GetFirstItem("Research");
-    const auto loadout = Loadout();
+    const auto loadout = Inventory::Instance().OwnLoadout();
     m_useables->SetActive(research && loadout && HasTools());
     if (!research || !loadout || !HasTools()) return;
     const int open = GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize;
@@ -411,7 +408,7 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     Tell(Trigger::TRIGGERSTARTBUTTON);
     auto& tools = m_mission->PlayerTradingUsableElements.tradingUsableElements;
     tools.clear();
-    if (const auto loadout = Loadout())
+    if (const auto loadout = Inventory::Instance().OwnLoadout())
         for (const auto& item : loadout->GetEquippedItem()) tools.push_back({item->ItemTypeName(), item->Level()});
     if (!isStory) return Travel(Journey::ToMatch);
     ProgressManager::Instance->SetLastTriedLevel(m_currentBiomIdx, m_currentLevelIdx);

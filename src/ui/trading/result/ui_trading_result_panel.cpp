@@ -10,6 +10,7 @@
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "data/goods.h"
+#include "data/trends.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/overflow.h"
@@ -30,7 +31,6 @@
 #include "trading/trading.h"
 #include "ui/messages/ui_validation_popup.h"
 #include "ui/trading/team_portrait.h"
-#include "ui/trading/ui_trend_icon_button.h"
 #include "ui/ui_director_trading.h"
 
 namespace tundrel {
@@ -44,13 +44,7 @@ const auto known = KnownType<UI_TradingResultPanel>("UI_TradingResultPanel")
                        .Call<&UI_TradingResultPanel::OnExitButtonClick>("OnExitButtonClick")
                        .Call<&UI_TradingResultPanel::ClaimLockedRewardByAds>("ClaimLockedRewardByAds");
 
-/// It comes even if something else has opened in this very frame.
-void ShowResult(UI_DirectorTrading& ui) {
-    if (ui.IsOnTransmissionCooldown()) return ui.After(0.02f, [&ui] { ShowResult(ui); });
-    if (!ui.IsShown(ui.ResultUIPanel)) ui.Open(ui.ResultUIPanel);
-    ui.ResultUIPanel->initResultUI();
-}
-const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult);
+const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult<UI_DirectorTrading>);
 
 constexpr float UnlocksAfter = 1, ExtrasAfter = 2.75f, ConfirmAfter = 2, MusicFades = 1.5f;
 
@@ -233,7 +227,7 @@ void UI_TradingResultPanel::ShowFacts() {
     const bool hasTrend = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
     m_reason->Find("Trend")->SetActive(hasTrend);
     if (!hasTrend) return;
-    m_reason->Find("Trend/Icon")->Get<Image>()->SetSprite(UI_TrendIconButton::IconOf(trend));
+    m_reason->Find("Trend/Icon")->Get<Image>()->SetSprite(Trend::Of(trend).icon);
     compare("Trend", GetTrendAffinity(mission.PlayerTraidingSet, trend),
             GetTrendAffinity(mission.EnemyTraidingSet, trend));
 }
@@ -275,9 +269,8 @@ void UI_TradingResultPanel::SayWhy() {
         case LossReason::BetterAlpaca:
             return show("item-Alpaca", LocaHelper::GetPhrase("LostAlpaca"), "Power");
         case LossReason::Liking:
-            return show(UI_TrendIconButton::IconOf(mission.customerTrend),
-                        LocaHelper::GetPhrase(std::string("Lost") + UI_TrendIconButton::NameOf(mission.customerTrend)),
-                        "Trend");
+            return show(Trend::Of(mission.customerTrend).icon,
+                        LocaHelper::GetPhrase(std::string("Lost") + Trend::Of(mission.customerTrend).name), "Trend");
         case LossReason::Behind:
             return show(reason.help == "Barbershop" ? "icon-horn" : ItemFactory::GetItemSprite(reason.help),
                         LocaHelper::GetPhrase("LostBehind", TradingBalanceManager::LeastForHelp(mission),
@@ -305,7 +298,7 @@ void UI_TradingResultPanel::SayWhy() {
         case LossReason::Close:
             return show("item-FarmersCup", LocaHelper::GetPhrase("LostClose"), nullptr);
         case LossReason::Fans:
-            return show(UI_TrendIconButton::IconOf(reason.taste), LocaHelper::GetPhrase("LostFans"), nullptr);
+            return show(Trend::Of(reason.taste).icon, LocaHelper::GetPhrase("LostFans"), nullptr);
         case LossReason::Luck:
             return show("item-FarmersCup", LocaHelper::GetPhrase("LostAgain"), nullptr);
     }

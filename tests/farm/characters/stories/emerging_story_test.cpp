@@ -3,7 +3,6 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "data/goods.h"
-#include "economy/berries.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_room.h"

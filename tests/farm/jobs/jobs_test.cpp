@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "economy/gamedata_handler.h"
-#include "economy/working_farm.h"
+#include "farm/jobs/working_farm.h"
 
 using namespace tundrel;
 using testing::ElementsAre;

@@ -67,7 +67,6 @@ struct WorkingFarm {
         jobs.timeCallProcess.timeCallProcess.Set(key, added);
     }
     const Jobs& Of(const IDRef& key) { return jobs.timeCallProcess.timeCallProcess[key]; }
-    static std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
     static int FromNow(std::int64_t ticks) { return int(ToSeconds(ticks - Now())); }
 
     Game game;

@@ -2,7 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
-#include "economy/working_farm.h"
+#include "farm/jobs/working_farm.h"
 #include "farm/rooms/types/breeding_room.h"
 #include "farm/rooms/types/workshop_room.h"
 #include "items/kinds/useables_loadout.h"

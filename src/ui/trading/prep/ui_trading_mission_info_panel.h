@@ -4,7 +4,7 @@
 
 namespace tundrel {
 
-/// The bill as it was before there were tools. Whoever has too little food is led to the shop.
+/// The bill without tools. Whoever has too little food is led to the shop.
 class UI_TradingMissionInfoPanel : public UI_TradingMissionInfoPanel_v2 {
 protected:
     bool HasTools() const override { return false; }

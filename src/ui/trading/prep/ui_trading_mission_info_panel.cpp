@@ -1,4 +1,4 @@
-#include "ui/trading/prep/earlier_mission_panels.h"
+#include "ui/trading/prep/ui_trading_mission_info_panel.h"
 
 #include "core/hints.h"
 #include "core/tell_player.h"

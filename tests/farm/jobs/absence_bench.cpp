@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "economy/working_farm.h"
+#include "farm/jobs/working_farm.h"
 
 // A farm with forty jobs opens, and its jobs catch up with all the time that the player was away: a year may cost no
 // more than a minute. At most 2 ms.

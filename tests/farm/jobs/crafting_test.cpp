@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "economy/working_farm.h"
 #include "farm/jobs/crafting_behavior.h"
+#include "farm/jobs/working_farm.h"
 #include "items/kinds/goods.h"
 
 using namespace tundrel;
