@@ -429,6 +429,18 @@ TEST_F(CharacterScreens, APresentThatWasCoveredCanBeLeft) {
     }
 }
 
+TEST_F(CharacterScreens, ATapOnAPresentThatFliesHomeKeepsNobody) {
+    ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+    game.Run(3);
+    const auto& card = game.Find("OpenReward").GetInChildren<UI_InventoryContainer>()->itemButtons.front()->object();
+    game.Press("OpenReward/Main");
+    game.Run(0.1);
+    const Vec2 place = ui::AreaOf(card)->center();
+    game.Tap(place.x, place.y);
+    game.Run(3);
+    EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
+}
+
 TEST_F(CharacterScreens, WhatAHikeFoundInTwoPlacesLiesOnOneHeap) {
     std::vector<Shared<Item>> finds;
     for (const char* find : {"Food", "Wood", "Food"}) finds.push_back(std::make_shared<ResourceItem>(30, find, Me));
