@@ -36,6 +36,7 @@
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
@@ -516,6 +517,22 @@ TEST_F(CharacterScreens, TheAuctionTurnsWhileOneLooks) {
     game.Run(0.5);
     game.Press("AuctionHouse/Card0/BuyButton");
     EXPECT_EQ(Auction::Offers().size(), offered.size() - 1);
+}
+
+/// The lesson pays with tickets, and takes no other tap.
+TEST_F(CharacterScreens, NobodyIsAskedForDiamondsAtHisFirstAuction) {
+    TutorialManager::MayBegin = true;
+    for (const bool isTaught : {false, true}) {
+        if (isTaught) BeginLesson(Lesson::Breeding);
+        ASSERT_EQ(IsTaught(), isTaught);
+        for (const auto& alpaca : Auction::Offers()) alpaca->SetRarity(Rarity::epic);
+        Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+        game.Run(1);
+        EXPECT_TRUE(game.Find("AuctionHouse/Card1/BuyButton").IsActive());
+        EXPECT_EQ(game.Find("AuctionHouse/Card1/Prices").Find("BuyPremiumButton")->IsActiveSelf(), !isTaught);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(1);
+    }
 }
 
 /// 1,500 diamonds went at one touch, and then one stood on the map.
