@@ -525,9 +525,11 @@ TEST_F(CharacterScreens, NobodyIsAskedForDiamondsAtHisFirstAuction) {
     for (const bool isTaught : {false, true}) {
         if (isTaught) BeginLesson(Lesson::Breeding);
         ASSERT_EQ(IsTaught(), isTaught);
-        for (const auto& alpaca : Auction::Offers()) alpaca->SetRarity(Rarity::epic);
         Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
         game.Run(1);
+        for (const auto& alpaca : Auction::Offers()) alpaca->SetRarity(Rarity::epic);
+        Bus::TriggerEvent(EventName::UpdateUI);
+        game.Run(0.1);
         EXPECT_TRUE(game.Find("AuctionHouse/Card1/BuyButton").IsActive());
         EXPECT_EQ(game.Find("AuctionHouse/Card1/Prices").Find("BuyPremiumButton")->IsActiveSelf(), !isTaught);
         Bus::TriggerEvent(EventName::CloseAllPanels);
