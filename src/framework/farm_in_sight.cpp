@@ -9,6 +9,11 @@ bool IsFarmFree() {
     return !panels || !panels->HasOpenPanels() || panels->currentActivePanel == panels->Made("InfoPopup");
 }
 
+bool IsFarmBeingCovered() {
+    const auto panels = PanelNavigator::Instance;
+    return panels && !panels->HasArrived() && !IsFarmFree();
+}
+
 bool DoesSomebodyTalk() {
     const auto panels = PanelNavigator::Instance;
     return panels && panels->currentActivePanel && panels->currentActivePanel == panels->Made("Dialog");

@@ -7,7 +7,6 @@
 #include "core/event_bus.h"
 #include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
-#include "core/kvr_utils.h"
 #include "core/report.h"
 #include "economy/progress_manager.h"
 #include "economy/reward_lookups.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -48,7 +48,7 @@ const PanelEvent<UI_DirectorTalentShow> opens(EventName::OpenTradingResultUI, &S
 void UI_TalentShowRewardCard::SetCardInfo(TalentReward reward, bool wasPlayerPicked) {
     talentReward = reward;
     m_cardIcon->SetSprite(ItemFactory::GetItemSprite(talent_show::TypeOf(reward)));
-    m_cardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(talent_show::AmountOf(reward))));
+    m_cardText->SetText(ShortAmount(talent_show::AmountOf(reward)));
     FrameRarity->SetColor(RarityCard::ColorOf(talent_show::RarityOf(reward)));
     FrameRarity->object().SetActive(wasPlayerPicked);
     SetCardState(false);

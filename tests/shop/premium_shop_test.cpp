@@ -7,9 +7,11 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/open_shop.h"
 #include "economy/progress_manager.h"
+#include "engine/app/loop.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
+#include "engine/ui/on_screen.h"
 #include "framework/panel_example.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
@@ -293,6 +295,15 @@ TEST_F(PremiumShop, ASaleGivesWhatItPromises) {
     Picture("shop-sale");
     game.Expect("Pack1/Diamonds", "260");
     EXPECT_TRUE(world::FindByName("Sale")->IsActive());
+    for (const Vec2 screen : {Vec2(1024, 768), Vec2(1280, 720)}) {
+        app::SetScreen(screen, {Vec2(0), screen});
+        game.Run(0.5);
+        for (const std::string pack : {"Pack1", "Pack3", "Pack5"}) {
+            const Box badge = *ui::AreaOf(game.Find(pack + "/More")), much = *ui::AreaOf(game.Find(pack + "/Diamonds"));
+            EXPECT_TRUE(badge.max().x < much.min.x || badge.min.y > much.max().y)
+                << pack << " hides how many there are";
+        }
+    }
     const int before = purse.PremiumCoins;
     Press("Pack1/Buy");
     EXPECT_EQ(purse.PremiumCoins, before + 260);

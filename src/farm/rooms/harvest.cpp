@@ -1,9 +1,9 @@
 #include "farm/rooms/harvest.h"
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "engine/base/numbers.h"
 #include "farm/characters/base_happiness_manager.h"
+#include "framework/cost_text.h"
 
 namespace tundrel {
 
@@ -14,8 +14,8 @@ Harvest Harvest::Of(int amount) {
 }
 
 void Harvest::Show(engine::Vec3 place, int picture) const {
-    std::string text = KVRUtils::ConvertNumberToShortFormat(float(amount));
-    if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
+    std::string text = ShortAmount(amount);
+    if (bonus != 0) text += " +" + ShortAmount(bonus);
     KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
                                          {EventArgSpec(place, {.valueString = text, .valueInt = picture})});
 }

@@ -66,7 +66,8 @@ void LookInBesideSheet(Vec3 middle, Vec2 size, float at, Object& somebody, bool 
 void ShowAbovePaper(Vec2 from, Vec2 to, float right, float below) {
     Show([=](const Camera& camera) {
         const Vec2 units = UnitsOf(camera), free = units - Vec2(right, Purse + below);
-        const float unit = std::min(free.x / (to.x - from.x), free.y / (to.y - from.y));
+        const float farthest = -CameraBehavior::HARD_BOUND_Z_MAX * 2 * CameraBehavior::HalfTangent(camera.FieldOfView);
+        const float unit = std::max(units.y / farthest, std::min(free.x / (to.x - from.x), free.y / (to.y - from.y)));
         Visit(camera, Vec2((from.x + to.x + right / unit) / 2, from.y + (units.y / 2 - below) / unit), units.y / unit,
               below / units.y);
     });

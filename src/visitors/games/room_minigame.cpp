@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/overflow.h"
 #include "economy/resources.h"
 #include "framework/ask_to_proceed.h"
+#include "framework/cost_text.h"
 #include "framework/panel_navigator.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -54,7 +54,7 @@ Shared<Worker> RoomMinigame::HelperIn(const Building& room) {
 
 void RoomMinigame::ShowReward(int soFar) {
     m_soFar = soFar;
-    m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar)));
+    m_rewardText->SetText(ShortAmount(soFar));
     ClaimButton->object().Find("Cost")->SetActive(soFar > 0);
     if (soFar > 0) m_firstTry->End();
 }

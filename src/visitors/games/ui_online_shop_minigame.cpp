@@ -10,6 +10,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "framework/cost_text.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
@@ -248,7 +249,7 @@ void UI_OnlineShopMinigame::Pack() {
     ++currentBox;
     ProgressText->SetText(std::to_string(currentBox) + "/" + std::to_string(BoxAmount));
     ShowReward(currentBox * goldRewardPerBox);
-    m_gain->SetText("+" + std::to_string(goldRewardPerBox));
+    m_gain->SetText("+" + ShortAmount(goldRewardPerBox));
     m_gain->object().SetActive(true);
     const auto types = OfferedTypes();
     ShowProduct(requiredProduct, *random::Pick(types));

@@ -168,6 +168,19 @@ TEST_F(FarmCamera, AVisitFollowsTheShapeOfTheScreen) {
     }
 }
 
+/// It is not seen whole from any distance that the view has.
+TEST_F(FarmCamera, AVeryLongBarnStandsOnThePaperToo) {
+    constexpr float Paper = 258;
+    device::Resize(1024, 768);
+    ShowAbovePaper({0, 0}, {70, 6}, 0, Paper);
+    Play(60);
+    const Camera& camera = view->MainCamera();
+    const float below = std::abs(Eye().z) * CameraBehavior::HalfTangent(camera.FieldOfView) - Eye().y;
+    const float height = 2 * std::abs(Eye().z) * CameraBehavior::HalfTangent(camera.FieldOfView);
+    EXPECT_NEAR(below / height * UnitsOf(camera).y, Paper, 1);
+    device::Resize(1280, 720);
+}
+
 TEST_F(FarmCamera, ATapStopsABlendWhereItIs) {
     for (const bool isLocked : {false, true}) {
         UIInputControllerBehaviour::DisableClickZoom = isLocked;

@@ -36,6 +36,7 @@
 #include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
@@ -428,6 +429,18 @@ TEST_F(CharacterScreens, APresentThatWasCoveredCanBeLeft) {
     }
 }
 
+TEST_F(CharacterScreens, ATapOnAPresentThatFliesHomeKeepsNobody) {
+    ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
+    game.Run(3);
+    const auto& card = game.Find("OpenReward").GetInChildren<UI_InventoryContainer>()->itemButtons.front()->object();
+    game.Press("OpenReward/Main");
+    game.Run(0.1);
+    const Vec2 place = ui::AreaOf(card)->center();
+    game.Tap(place.x, place.y);
+    game.Run(3);
+    EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
+}
+
 TEST_F(CharacterScreens, WhatAHikeFoundInTwoPlacesLiesOnOneHeap) {
     std::vector<Shared<Item>> finds;
     for (const char* find : {"Food", "Wood", "Food"}) finds.push_back(std::make_shared<ResourceItem>(30, find, Me));
@@ -503,6 +516,24 @@ TEST_F(CharacterScreens, TheAuctionTurnsWhileOneLooks) {
     game.Run(0.5);
     game.Press("AuctionHouse/Card0/BuyButton");
     EXPECT_EQ(Auction::Offers().size(), offered.size() - 1);
+}
+
+/// The lesson pays with tickets, and takes no other tap.
+TEST_F(CharacterScreens, NobodyIsAskedForDiamondsAtHisFirstAuction) {
+    TutorialManager::MayBegin = true;
+    for (const bool isTaught : {false, true}) {
+        if (isTaught) BeginLesson(Lesson::Breeding);
+        ASSERT_EQ(IsTaught(), isTaught);
+        Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+        game.Run(1);
+        for (const auto& alpaca : Auction::Offers()) alpaca->SetRarity(Rarity::epic);
+        Bus::TriggerEvent(EventName::UpdateUI);
+        game.Run(0.1);
+        EXPECT_TRUE(game.Find("AuctionHouse/Card1/BuyButton").IsActive());
+        EXPECT_EQ(game.Find("AuctionHouse/Card1/Prices").Find("BuyPremiumButton")->IsActiveSelf(), !isTaught);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(1);
+    }
 }
 
 /// 1,500 diamonds went at one touch, and then one stood on the map.

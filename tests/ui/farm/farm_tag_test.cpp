@@ -60,6 +60,12 @@ TEST_F(FarmTag, SaysHowFarTheNextLevelIsWhenPointsComeIn) {
     EXPECT_FALSE(points());
 }
 
+TEST_F(FarmTag, PointsOfAGrownFarmKeepClearOfTheStar) {
+    const auto points = engine::world::FindByName("PlayerXP")->Get<engine::Text>();
+    points->SetText("48888/51931 EXP");
+    EXPECT_TRUE(points->Fits());
+}
+
 /// The same before and after the first restart.
 TEST_F(FarmTag, TheFirstRoomsCountOnANewFarm) {
     const std::string shown = engine::world::FindByName("PlayerXP")->Get<engine::Text>()->GetText();

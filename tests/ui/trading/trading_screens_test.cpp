@@ -21,14 +21,17 @@
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
 #include "farm/jobs/process_manager.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
+#include "scenes/item_factory.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
 #include "trading/data/endless_save.h"
@@ -109,6 +112,21 @@ struct TradingScreens : NewFarm {
 };
 
 }  // namespace
+
+TEST_F(TradingScreens, ShowInGroupsHowMuchAGrownBoothIsLiked) {
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    for (const auto& piece : booth->GetEquippedItem()) booth->UnequipItem(piece);
+    for (const char* piece : {"Booth Fruit Stand", "Stage Campfire", "Addon Jukebox", "AddonMini Parrot"})
+        booth->EquipItem(
+            ItemFactory::Instance->GetFixedDecoItem(piece, true, 80, Rarity::legendary, InventoryOwner::Me));
+    const auto stats = booth->GetEquippedCombatStats();
+    const auto liked = std::ranges::find(stats, StatType::BaseAttraction, &CombatStat::Key);
+    ASSERT_NE(liked, stats.end());
+    ASSERT_GT(liked->Value, 999);
+    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
+    game.Run(1);
+    game.Expect("Liked/Value", BaseRessourcesManager::RessourceFormating(int(liked->Value)));
+}
 
 /// All of it as a player does it: the bill, the match, its end, the reward, and home.
 TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {

@@ -42,9 +42,9 @@ struct RoomMinigames : NewFarm {
 }  // namespace
 
 TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
-    const auto shop = ExampleRoom("OnlineShop", 3);
+    const auto shop = ExampleRoom("OnlineShop", 6);
     const int perBox = GamedataHandler::GetResourceData(*shop).GoldCapacity / 2 / 5;
-    ASSERT_GT(perBox, 0);
+    ASSERT_GT(perBox, 200) << "a number of four digits together";
     const auto wanted = [this](int mat) {
         const auto& asked = *game.Find("Wanted").Get<Image>();
         const auto& there = *game.Find("Product" + std::to_string(mat)).Find("Thing")->Get<Image>();
@@ -70,6 +70,7 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
             game.Run(5);
         }
         EXPECT_EQ(Purse().AlpacaCoins, perBox * 5) << "it is his before he collects it";
+        game.Expect("Main/Amount", BaseRessourcesManager::RessourceFormating(perBox * 5));
         if (leaves)
             Leave();
         else

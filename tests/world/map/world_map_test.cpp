@@ -16,6 +16,7 @@
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
+#include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -73,6 +74,18 @@ struct WorldMapTest : NewFarm {
 };
 
 }  // namespace
+
+TEST_F(WorldMapTest, ASecondTapOnAPrizeOpensNoLandBehindIt) {
+    Reach(7, 0);
+    OpenMap();
+    PanelExample::Find("EndlessMode")->Open();
+    game.Run(3);
+    const Vec2 finger = game.Find("Claim").Get<Rect>()->ScreenCenter();
+    game.Tap(finger.x, finger.y);
+    game.Tap(finger.x, finger.y);  // the present is still on its way up
+    game.Run(2);
+    EXPECT_EQ(Shown(), View::OverWorldMapUpdate);
+}
 
 TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
     const float height = Camera::Main()->object().WorldPosition().z;

@@ -118,7 +118,7 @@ void AlpacaBuyPreviewCard::Init(const Shared<Alpaca>& alpaca) {
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
     ShowTrend(*m_trendImage, *alpaca);
     ShowPrice(*m_buyButton, Auction::TicketPrice(*alpaca), CounterAmount(Tickets));
-    ShowPrice(*m_buyPremiumButton, Auction::DiamondPrice(*alpaca),
+    ShowPrice(*m_buyPremiumButton, IsTaught() ? 0 : Auction::DiamondPrice(*alpaca),
               BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins);
 }
 

@@ -185,7 +185,7 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     reward_pickMaterial->Init(
         heaps,
         [this](const Shared<Item>& item) {
-            if (m_isRevealed) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+            if (m_isRevealed && !m_flies) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         },
         false, false);
     StopAll();

@@ -166,7 +166,7 @@ void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
 void UI_BoothPanel::ShowStats() {
     auto stats = CombatStatContainer::GetSortedCombatStats(m_table->Booth->GetEquippedCombatStats());
     const auto liked = std::ranges::find(stats, StatType::BaseAttraction, &CombatStat::Key);
-    m_likedText->SetText(std::to_string(liked == stats.end() ? 0 : int(liked->Value)));
+    m_likedText->SetText(BaseRessourcesManager::RessourceFormating(liked == stats.end() ? 0 : int(liked->Value)));
     if (liked != stats.end()) stats.erase(liked);
     m_stats->object().SetActive(!stats.empty());
     m_stats->Show(stats);
