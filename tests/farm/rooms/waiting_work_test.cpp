@@ -7,6 +7,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "game/game_data_manager.h"
+#include "ui/characters/alpaca/alpaca_sale.h"
 
 namespace tundrel {
 
@@ -112,6 +113,30 @@ TEST(WaitingWork, WhoIsSoldLeavesHerWoolAndNoEmptyNest) {
     EXPECT_GT(farm.Wool(), 0);
     EXPECT_FALSE(father->IsBusy(true, true)) << "alone";
     EXPECT_FALSE(farm.game.inventory().GetItemByID(mother->UniqueID));
+}
+
+/// Their foal would be gone.
+TEST(WaitingWork, ParentsAreNotSoldBeforeTheirFoalIsThere) {
+    struct Questions : engine::Component {
+        int asked = 0;
+        void Created() override {
+            Bus::StartListeningGeneric(EventName::OpenValidationPopupPanel, this, &Questions::Ask);
+        }
+        void Ask(const EventArgs&) { ++asked; }
+    };
+    WaitingWork farm;
+    const auto& questions = engine::Object::Make("Questions").Add<Questions>();
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn);
+    const auto barn = farm.Build("ShearingRoom", {9, 0}, Barn);
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest), woolly = farm.Seat(barn);
+    for (const auto& parent : {mother, father}) alpaca_sale::Ask(parent, [] {});
+    EXPECT_EQ(questions.asked, 0);
+    alpaca_sale::Ask(woolly, [] {});
+    EXPECT_EQ(questions.asked, 1);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    alpaca_sale::Ask(mother, [] {});
+    EXPECT_EQ(questions.asked, 2);
 }
 
 TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {

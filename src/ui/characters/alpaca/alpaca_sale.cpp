@@ -12,6 +12,7 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "items/kinds/slots.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -29,6 +30,12 @@ constexpr int OffersFilm = 1;
 bool HerdIsSmall() {
     const auto& inventory = Inventory::Instance();
     return inventory.GetFarmAlpacaCount() <= SmallestHerd || inventory.GetAdultAlpacasCurrentlyOnFarm() <= SmallestHerd;
+}
+
+/// The foal would go with her, or with him.
+bool IsExpecting(const Alpaca& alpaca) {
+    const auto home = alpaca.GetPlacedBuilding();
+    return home && home->ItemTypeName() == "LoveShack" && alpaca.IsBusy(false, true);
 }
 
 /// Whoever keeps the herd lets it go; where nobody does, such as at the market, it goes from the list.
@@ -79,6 +86,7 @@ int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
 
 void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter) {
     if (HerdIsSmall()) return TellInPanel("CannotSellMoreAlpacas");
+    if (IsExpecting(*alpaca)) return TellInPanel("CannotSellBusyAlpacas");
     const int tickets = TicketsFor(*alpaca);
     const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
         Sell(alpaca, tickets);
