@@ -34,6 +34,12 @@ namespace {
 
 constexpr auto Me = InventoryOwner::Me;
 
+struct Reward {
+    const char* name;
+    std::function<void()> offer;
+    const char* tap;
+};
+
 struct FullStore {
     Headless game;
 
@@ -46,6 +52,11 @@ struct FullStore {
     static void Fill() {
         auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
         for (const auto& kind : Resources) purse.*kind.held = kind.Limit();
+    }
+    void Offer(const Reward& reward) {
+        reward.offer();
+        game.Run(1.5);
+        Fill();
     }
     static int Lost() {
         int all = 0;
@@ -67,11 +78,6 @@ void Example(const char* panel) { PanelExample::Find(panel)->Open(); }
 
 Shared<Item> Box(const char* type, int count = 1) { return LootboxItem::Create(0, 1, type, true, Me, count); }
 
-struct Reward {
-    const char* name;
-    std::function<void()> offer;
-    const char* tap;
-};
 const Reward rewards[] = {
     {"a splendid box", [] { Box("Splendid Box"), Bus::TriggerEvent(EventName::OpenLootboxUI); }, "Lootbox/OpenButton"},
     {"five crates", [] { Box("Market Crate", 5), Bus::TriggerEvent(EventName::OpenLootboxUI); }, "Lootbox/OpenFive"},
@@ -106,9 +112,7 @@ TEST(FullStore, IsToldBeforeARewardIsTaken) {
     for (const auto& reward : rewards) {
         SCOPED_TRACE(reward.name);
         FullStore farm;
-        reward.offer();
-        farm.game.Run(1.5);
-        farm.Fill();
+        farm.Offer(reward);
         farm.Press(reward.tap);
         EXPECT_TRUE(farm.IsAsked());
         if (!farm.IsAsked()) continue;
@@ -128,9 +132,7 @@ TEST(FullStore, AsksNobodyWhoIsTaught) {
     for (const auto& reward : rewards) {
         SCOPED_TRACE(reward.name);
         FullStore farm;
-        reward.offer();
-        farm.game.Run(1.5);
-        farm.Fill();
+        farm.Offer(reward);
         TutorialManager::Instance->tutorialSave.isRunning = true;
         farm.Press(reward.tap);
         EXPECT_FALSE(farm.IsAsked());

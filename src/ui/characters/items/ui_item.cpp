@@ -12,6 +12,7 @@
 #include "framework/ask_to_proceed.h"
 #include "framework/panel_event.h"
 #include "framework/panel_example.h"
+#include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
 #include "items/built_pictures.h"
 #include "items/golden_booths.h"
@@ -200,13 +201,12 @@ void UI_Item::OnEquipButtonClick() {
 void UI_Item::OpenObject() {
     const auto box = Cast<LootboxItem>(m_Item);
     if (!box) return;
-    const auto close = std::make_shared<EventName>(EventName::ScreenCancel);
-    AskIfTooMuch(box->GetLootboxResult(), 1, [box, close] {
+    AskIfTooMuch(box->GetLootboxResult(), 1, [box] {
         if (box->IsDeleted || !box->CanOpen()) return;
-        Bus::TriggerEvent(*close);
+        const bool wasAsked = PanelNavigator::Instance->IsOnTransmissionCooldown();  // the question has just gone
+        Bus::TriggerEvent(wasAsked ? EventName::ScreenCancel_Instant : EventName::ScreenCancel);
         box->OpenObject(true);
     });
-    *close = EventName::ScreenCancel_Instant;  // the question has just gone itself
     Bus::TriggerEvent(EventName::UpdateUI);
 }
 
