@@ -26,6 +26,7 @@ engine::Routine TellNews(bool comesFromMarket) {
     const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
     bool wasLed = false;
     for (; isHintRunning(); wasLed = true) co_await engine::NextFrame();
+    while (wasLed && !IsIdle()) co_await engine::NextFrame();  // he has opened something by then
     BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();

@@ -212,6 +212,7 @@ void Pointing::ShowTheWay(const Target& target) {
 
 /// The room as it is on the farm, and him who has the shortest way there: both in view. He stays the one that is meant.
 void Pointing::ShowCarrying(const Step::Carrying& carrying) {
+    if (carrying.room->Way() || PanelNavigator::Instance->HasOpenPanels()) return ShowTheWay(carrying.room);
     const auto room = carrying.room->OnFarm();
     float shortest = std::numeric_limits<float>::max();
     for (const auto& somebody : carrying.who) {
