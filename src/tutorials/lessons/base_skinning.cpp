@@ -1,3 +1,4 @@
+#include "farm/dress/style_factory.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "tutorials/acts.h"
@@ -9,7 +10,7 @@ static const Tutorial baseSkinning({
     .lesson = Lesson::BaseSkinning,
     .name = "BaseSkinning",
     .number = 18,
-    .afterKill = [](int row) { return row > 5 ? AfterKill::End : 0; },
+    .afterKill = [](int) { return SkinningSave::Load().Owns("GAWindmill") ? AfterKill::End : 0; },
     .steps =
         {
             {Say("Dialogs/BaseSkinning/1")},
