@@ -31,13 +31,48 @@ static const KnownType<InAppPurchasingStore> known;
 
 namespace {
 
+struct PaidPack {
+    std::string payment, pack, player;
+    bool wasInSale = false;
+};
+BOOST_DESCRIBE_STRUCT(PaidPack, (), (payment, pack, player, wasInSale))
+
 /// Lies in the same save as the goods.
 struct PaidPacks {
     static constexpr const char* SaveKey = "PAIDS";
-    std::vector<std::string> handedOut;  // payments that are not settled yet
+    std::vector<std::string> handedOut;  // by earlier versions: payments that are not settled yet
     std::vector<std::string> inSale;     // by earlier versions: SaleNote took its place
+    std::vector<PaidPack> packs;         // all that this farm was ever given
+
+    bool Has(const std::string& payment) const {
+        return std::ranges::count(handedOut, payment) + std::ranges::count(packs, payment, &PaidPack::payment) != 0;
+    }
 };
-BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale))
+BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale, packs))
+
+/// What was paid for on this phone, and on the player's others as far as he was offered their farms: whichever farm he
+/// goes on with is given what it lacks. Outlives them all.
+struct PaidEver {
+    static constexpr const char* Key = "PaidPacks";
+    static std::vector<PaidPack> Load() {
+        return json::Read<std::vector<PaidPack>>(StoredSettings::GetString(Key).value_or("[]"))
+            .value_or(std::vector<PaidPack>());
+    }
+    static void Note(const std::vector<PaidPack>& more) {
+        auto all = Load();
+        for (const auto& paid : more) {
+            std::erase_if(all, [&](const PaidPack& known) { return known.payment == paid.payment; });
+            all.push_back(paid);
+        }
+        if (!more.empty()) StoredSettings::SetString(Key, json::Write(all));
+    }
+    static void NoteThoseOf(const std::string& farm) {
+        const auto save = FileBasedPrefs::GetFileFromString(farm);
+        if (!save) return;
+        for (const auto& record : save->StringData)
+            if (record.Key == PaidPacks::SaveKey) Note(json::Read<PaidPacks>(record.Value).value_or(PaidPacks()).packs);
+    }
+};
 
 struct DiamondPack {
     int diamonds, pieces;
@@ -57,13 +92,11 @@ Goods& AllGoods() {
     return goods;
 }
 
+bool IsKnown(const std::string& pack) { return diamondPacks.contains(pack) || AllGoods().contains(pack); }
+
 std::vector<std::function<void(const std::string&)>>& Listeners() {
     static std::vector<std::function<void(const std::string&)>> listeners;
     return listeners;
-}
-
-bool Contains(const std::vector<std::string>& list, const std::string& entry) {
-    return std::ranges::count(list, entry) != 0;
 }
 
 void Count(const std::string& counter) { ProgressManager::Instance->ChangeValue(FilterCategory::Time, counter, 1); }
@@ -99,6 +132,10 @@ void InAppPurchasingStore::Created() {
 
 /// At the start of each farm, and now and then: some payments come days after the question.
 void InAppPurchasingStore::LookForPayments() {
+    if (!FirebaseManager::Instance) return;
+    const auto& other = FirebaseManager::Instance->offeredSave;
+    if (other && !m_isOtherOffered) PaidEver::NoteThoseOf(*other);
+    m_isOtherOffered = other.has_value();
     constexpr int Pause = 30;
     const bool isOnFarm = GameDataManager::CanSaveState() && MayHandOut();
     const bool staysHere = isOnFarm && FirebaseManager::Instance->HasLookedForFarm();
@@ -130,23 +167,31 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
 void InAppPurchasingStore::HandOutPaid() {
     if (!MayHandOut()) return;
     auto& publisher = *Services::Get().publisher;
+    const std::string player = FirebaseManager::Instance->firebaseSaveFile.TokenID;
+    auto farm = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
+    std::vector<std::string> open;
     for (const auto& [id, pack] : publisher.Payments()) {
-        auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
-        if (Contains(paid.handedOut, id)) continue;
-        if (!diamondPacks.contains(pack) && !AllGoods().contains(pack)) {
+        if (!IsKnown(pack)) {
             log::Warning("this game does not know what was paid for: " + pack);
             continue;  // a later one may
         }
-        paid.handedOut.push_back(id);
-        const bool byEarlierNote = std::erase(paid.inSale, pack) != 0;
-        const bool wasInSale = SaleNote::Find(pack).value_or(byEarlierNote);
-        FileBasedPrefs::Store(PaidPacks::SaveKey, paid, false);
-        Guarded("a pack", [&] { HandOut(pack, IsInSale() || wasInSale); });
+        open.push_back(id);
+        if (farm.Has(id)) continue;
+        const bool byEarlierNote = std::erase(farm.inSale, pack) != 0;
+        PaidEver::Note({{id, pack, player, IsInSale() || SaleNote::Find(pack).value_or(byEarlierNote)}});
     }
-    auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
-    if (paid.handedOut.empty() || !FileBasedPrefs::SaveSafely()) return;
-    for (const auto& id : std::exchange(paid.handedOut, {})) publisher.Settle(id);
-    FileBasedPrefs::Store(PaidPacks::SaveKey, paid, true);
+    bool isNew = !open.empty();
+    for (const auto& paid : PaidEver::Load()) {
+        if (paid.player != player || farm.Has(paid.payment) || !IsKnown(paid.pack)) continue;
+        isNew = true;
+        farm.packs.push_back(paid);
+        FileBasedPrefs::Store(PaidPacks::SaveKey, farm, false);
+        Guarded("a pack", [&] { HandOut(paid.pack, paid.wasInSale); });
+    }
+    if (!isNew || !FileBasedPrefs::SaveSafely()) return;
+    for (const auto& id : open) publisher.Settle(id);
+    if (open.empty()) return FirebaseManager::Instance->SubmitDataToFirebase(false);
+    FirebaseManager::sendAppsflyEvent("af_purchase");  // which does the same
 }
 
 void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
@@ -160,6 +205,8 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
         AllGoods()[pack]();
     }
     m_handedOut.insert(pack);
+    constexpr int SecondsToPay = 10;  // a farm that is no older than the cloud's would not be sent there
+    ProgressManager::Instance->ChangeValue(FilterCategory::Time, "PlayedTime", SecondsToPay);
     Count(name);
     Count(IAP_PURCHASEING_KEY);
     for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });

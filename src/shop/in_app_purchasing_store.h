@@ -55,6 +55,7 @@ private:
     std::set<std::string> m_handedOut;              // since the last question
     std::optional<engine::Vec3> m_fxSpawnPosition;  // where the pack was bought that is handed out now
     int m_secondsOnFarm = 0;
+    bool m_isOtherOffered = false;  // a farm that would take the place of this one
 };
 
 }  // namespace tundrel

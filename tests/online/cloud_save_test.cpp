@@ -3,6 +3,7 @@
 #include "items/kinds/lootbox.h"
 #include "online/online_manager.h"
 #include "online/phones.h"
+#include "shop/in_app_purchasing_store.h"
 
 using namespace tundrel;
 using engine::Credential;
@@ -268,6 +269,65 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
     Take("train", false);
     playSeconds(61);
     EXPECT_EQ(diamonds(), before + 3 * 750) << "nobody waits for a cloud that can't be reached";
+}
+
+/// She has her diamonds at once. Then she goes on with the farm of the other phone, which has never heard of them.
+TEST_F(CloudSaveTest, APackComesAlongToTheFarmThatGoesOn) {
+    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
+    const auto buy = [] {
+        InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamondpackage2", {});
+        PlayFrames(5);
+    };
+    const auto choose = [&](const char* phone, bool takesTheOther) {
+        auto& client = Take(phone);
+        ASSERT_TRUE(client.offeredSave) << phone;
+        PlayFrames(20, 0.1);
+        takesTheOther ? void(AcceptFarm(client)) : client.DropOfferedSave();
+        PlayFrames(40, 0.1);
+    };
+    SignIn(Take("home"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    const int before = diamonds();
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    Take("home");
+    phones.line->CutOff(true);
+    buy();
+    EXPECT_EQ(diamonds(), before + 750);
+
+    Take("train");
+    Play(1000);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    choose("home", true);
+    EXPECT_EQ(diamonds(), before + 750);
+    choose("train", true);
+    EXPECT_EQ(diamonds(), before + 750);
+    buy();
+    EXPECT_EQ(diamonds(), before + 2 * 750) << "another payment, on another phone";
+    choose("home", false);
+    EXPECT_EQ(diamonds(), before + 2 * 750) << "the cloud had it at once, and so has the farm that stays";
+    EXPECT_TRUE(engine::Services::Get().publisher->Payments().empty());
+}
+
+/// She signs in on the phone of a friend, who has bought something there.
+TEST_F(CloudSaveTest, APackStaysWithWhoHasPaid) {
+    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
+    SignIn(Take("home"));
+    const int before = diamonds();
+    auto& client = Take("friend's phone");
+    client.CheckSignIn({"apple.com", "berta"});
+    PlayFrames(20);
+    InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamondpackage2", {});
+    PlayFrames(5);
+    EXPECT_EQ(diamonds(), before + 750);
+    SignIn(client);
+    ASSERT_TRUE(client.offeredSave);
+    AcceptFarm(client);
+    PlayFrames(40, 0.1);
+    EXPECT_EQ(diamonds(), before);
 }
 
 /// The gate is stuck: the empty farm in memory is nobody's.

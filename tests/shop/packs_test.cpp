@@ -92,9 +92,11 @@ TEST_F(Packs, WhatWasPaidBeforeARestartIsHandedOutOnce) {
     EXPECT_EQ(Diamonds(), before + 2000);
     EXPECT_TRUE(Publisher().Payments().empty());
 
-    FileBasedPrefs::SetString("PAIDS", R"({"handedOut":["2"],"inSale":[]})", true);
     Publisher().Buy(Prefix + "diamondpackage3");
     PlayFrames(2);
+    std::string record = *FileBasedPrefs::GetString("PAIDS");
+    record.replace(record.find("[]"), 2, "[\"" + Publisher().Payments().front().id + "\"]");
+    FileBasedPrefs::SetString("PAIDS", record, true);
     game.Restart();
     PlayFrames(30, 0.1);
     EXPECT_EQ(Diamonds(), before + 2000) << "the save holds them already";

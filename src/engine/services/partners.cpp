@@ -1,5 +1,7 @@
 #include "engine/services/partners.h"
 
+#include <random>
+
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
@@ -24,7 +26,8 @@ bool LocalPublisher::Write(const State& state, const Ledger& ledger) {
 Request<Answer<bool>> LocalPublisher::Buy(const std::string& pack) {
     return m_line.Ask<bool>([state = m_state, pack] {
         Ledger ledger = Read(*state);
-        ledger.open.push_back({std::to_string(++ledger.count), pack});
+        const auto id = std::to_string(++ledger.count) + "-" + std::to_string(std::random_device{}());
+        ledger.open.push_back({id, pack});  // no other phone's payment has the same one
         return Write(*state, ledger) ? Answer<bool>::Done(true) : Answer<bool>::Failed("no room for the receipt");
     });
 }

@@ -232,7 +232,7 @@ TEST(Publisher, TellsOfAPaymentUntilItIsSettled) {
     const auto buy = [](const char* pack) { return AnswerTo(Services::Get().publisher->Buy(pack)).state; };
     const auto open = [] {
         std::string packs;
-        for (const auto& [id, pack] : Services::Get().publisher->Payments()) packs += pack + id + " ";
+        for (const auto& [id, pack] : Services::Get().publisher->Payments()) packs += pack + id.substr(0, 2) + " ";
         return packs;
     };
     EXPECT_EQ(buy("booth"), Outcome::Done);
@@ -242,10 +242,11 @@ TEST(Publisher, TellsOfAPaymentUntilItIsSettled) {
     const auto home = app::HomeFolder();
     world::Reset();
     app::SetHomeFolder(home);
-    EXPECT_EQ(open(), "booth1 booth2 ");
-    for (const char* id : {"1", "1", "none"}) Services::Get().publisher->Settle(id);
+    EXPECT_EQ(open(), "booth1- booth2- ");
+    const std::string first = Services::Get().publisher->Payments().front().id;
+    for (const std::string& id : {first, first, std::string("none")}) Services::Get().publisher->Settle(id);
     EXPECT_EQ(buy("booth"), Outcome::Done);
-    EXPECT_EQ(open(), "booth2 booth3 ");
+    EXPECT_EQ(open(), "booth2- booth3- ");
 }
 
 TEST(Services, AllStartAndReportReady) {
