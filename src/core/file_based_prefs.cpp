@@ -339,6 +339,7 @@ void FileBasedPrefs::Install(Model model) {
         s_store.keepsBackup = true;
     }
     s_store.latestData = std::move(model);
+    UnbiasedTime::GetNetworkTime(true);  // it may come from another time zone
 }
 
 std::string FileBasedPrefs::RealAllData(const std::string& path) { return engine::ReadFile(path); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "core/file_based_prefs.h"
 #include "core/league_time.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -19,7 +20,13 @@ const engine::KnownType<UnbiasedTime> known({.order = -1000});  // whoever asks 
 constexpr int ResetHour = 3;
 constexpr int ServerResetHour = 12;
 
-std::int64_t TimeZone() { return engine::clock::LocalTicks() - engine::clock::UtcTicks(); }
+/// A farm keeps the zone that it was begun in: on a journey, or when summer time ends, all its stamps would be wrong.
+std::int64_t HomeZone() {
+    constexpr const char* Key = "TimeZone";
+    const auto here = engine::clock::LocalTicks() - engine::clock::UtcTicks();
+    if (!FileBasedPrefs::HasKey(Key)) FileBasedPrefs::SetInt(Key, int(here / DateTime::PerSecond));
+    return FileBasedPrefs::GetInt(Key, 0) * DateTime::PerSecond;
+}
 
 }  // namespace
 
@@ -31,9 +38,8 @@ void UnbiasedTime::Created() {
 void UnbiasedTime::Started() { startupTime = float(engine::clock::SinceStart()); }
 
 void UnbiasedTime::UpdateTime() {
-    const auto offset = serverTimeOffsetTicks + localTimeOffsetTicks;
-    m_currentDateTime = DateTime(engine::clock::LocalTicks() + offset);
-    m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + offset + m_zoneShift);
+    m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + serverTimeOffsetTicks + localTimeOffsetTicks);
+    m_currentDateTime = DateTime(m_serverTimeDateTime.Ticks + HomeZone());
 }
 
 /// Others ask now how long the player was away.
@@ -46,18 +52,14 @@ void UnbiasedTime::Frame() {
 
 void UnbiasedTime::CancelJumps() {
     UpdateTime();
-    if (startupTick == 0) {
-        startupTick = m_currentDateTime.Ticks;
-        m_startupZone = TimeZone();
-    }
+    if (startupTick == 0) startupTick = m_serverTimeDateTime.Ticks;
 
     const auto played = engine::ToInt(engine::clock::SinceStart() - double(startupTime));
-    const auto shown = [&] { return ToSeconds(m_currentDateTime.Ticks - startupTick); };
+    const auto shown = [&] { return ToSeconds(m_serverTimeDateTime.Ticks - startupTick); };
     if (std::abs(played - shown()) > 60) {  // the device's clock was changed
         localTimeOffsetTicks = 0;
         UpdateTime();
         localTimeOffsetTicks = (played - shown()) * DateTime::PerSecond;
-        m_zoneShift = TimeZone() - m_startupZone;
         UpdateTime();
     }
 }
@@ -68,7 +70,7 @@ void UnbiasedTime::SetServerOffset(double milliseconds) {
         std::clamp(engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond)), -Century, Century);
     if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
     serverTimeOffsetTicks = offset;
-    localTimeOffsetTicks = m_zoneShift = 0;
+    localTimeOffsetTicks = 0;
     HasFetchedServerOffset = true;
 }
 

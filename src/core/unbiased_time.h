@@ -12,7 +12,8 @@ public:
     static constexpr int SECS_PER_WEEK = 630000;
     static constexpr int SECS_PER_ONEANDHALF_DAY = 129600;
 
-    /// Game time on the player's calendar, the same for everybody within one frame. Without a clock: device time.
+    /// Game time on the calendar of the place where the farm was begun, the same for everybody within one frame.
+    /// Without a clock: device time.
     static DateTime GetNetworkTime(bool forceUpdate = false);
     static DateTime GetServerTime();  ///< on the server's calendar (UTC)
     static bool HasServerTime();
@@ -35,7 +36,7 @@ public:
     bool HasFetchedServerOffset = false;
     std::int64_t localTimeOffsetTicks = 0;
     float startupTime = 0;
-    std::int64_t startupTick = 0;
+    std::int64_t startupTick = 0;  ///< the first frame, on the server's calendar: another farm may come from elsewhere
 
 private:
     void Created() override;
@@ -45,8 +46,6 @@ private:
     void CancelJumps();
 
     static inline engine::Ref<UnbiasedTime> s_clock;
-    std::int64_t m_startupZone = 0;
-    std::int64_t m_zoneShift = 0;  // what summer time or a journey has to do with localTimeOffsetTicks
 };
 
 inline std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }  ///< as saved stamps have it

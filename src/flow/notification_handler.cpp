@@ -111,13 +111,14 @@ void NotificationHandler::FetchNotificationEvents() {
 void NotificationHandler::sheduleNotification(NotificationType type, int hours, int minutes, int seconds,
                                               int repeatedHours) {
     const std::string channel = Channels[int(type)].id;
-    Services::Get().notifications->Schedule({.channel = channel,
-                                             .title = LocaHelper::GetFeedbackMessageHeader(channel),
-                                             .text = LocaHelper::GetFeedbackMessageText(channel),
-                                             .at = Now() + (hours * Hour + minutes * Minute + seconds) * TicksPerSecond,
-                                             .repeat = repeatedHours * Hour * TicksPerSecond,
-                                             .smallIcon = "smallicon_01",
-                                             .largeIcon = "largeicon_01"});
+    Services::Get().notifications->Schedule(
+        {.channel = channel,
+         .title = LocaHelper::GetFeedbackMessageHeader(channel),
+         .text = LocaHelper::GetFeedbackMessageText(channel),
+         .at = clock::LocalTicks() + (hours * Hour + minutes * Minute + seconds) * TicksPerSecond,
+         .repeat = repeatedHours * Hour * TicksPerSecond,
+         .smallIcon = "smallicon_01",
+         .largeIcon = "largeicon_01"});
 }
 
 }  // namespace tundrel

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "core/file_based_prefs.h"
+#include "engine/app/system.h"
 #include "support/frames.h"
 
 using namespace tundrel;
@@ -79,6 +81,28 @@ TEST(UnbiasedTime, JourneysAndSummerTimeDontMoveTheServersClock) {
         EXPECT_LE(std::abs(server - engine::clock::UtcTicks()), Second) << hoursEast;
         EXPECT_EQ(UnbiasedTime::GetNetworkTime() - UnbiasedTime::GetServerTime(), 3600 * Second) << hoursEast;
     }
+}
+
+/// All stamps of its save are from there: elsewhere they would lie in the future, or long ago.
+TEST(UnbiasedTime, AFarmKeepsTheZoneThatItWasBegunIn) {
+    const DateTime noon(2024, 10, 26, 12);
+    StartAt(noon, 2);
+    FileBasedPrefs::SetString("inventorySave", "{}", false);
+    FileBasedPrefs::ManualySave();
+    const std::string farm = FileBasedPrefs::GetFileToString();
+    const auto home = engine::app::HomeFolder();
+    for (const int hoursEast : {1, -8, 13}) {
+        engine::world::Reset();
+        engine::app::SetHomeFolder(home);
+        StartAt(noon, hoursEast);
+        EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:00") << hoursEast;
+    }
+    FileBasedPrefs::CreateNewFile();
+    EXPECT_EQ(UnbiasedTime::GetNetworkTime(true).ToText(), "2024-10-27 01:00:00");
+    FileBasedPrefs::Install(*FileBasedPrefs::GetFileFromString(farm));  // from the player's other phone
+    EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:00");
+    PlayFrame(1);
+    EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:01");
 }
 
 TEST(UnbiasedTime, TheServersClockIsAdded) {
