@@ -217,6 +217,7 @@ void UI_SpecialOfferPanel::SetBlockState(bool state) {
 }
 
 void UI_SpecialOfferPanel::HandOut(const std::string& product, std::function<void()> celebrate) {
+    m_comesBackTo = OfferType::None;  // what is bought now is not on offer afterwards
     SetBlockState(true);
     const auto answer = [panel = Ref<UI_SpecialOfferPanel>(this), celebrate = std::move(celebrate)](bool hasIt) {
         if (panel) panel->SetBlockState(false);
