@@ -112,6 +112,7 @@ private:
     bool CollectFromRoom(PressButtonUI& bubble, bool isTap);
     void CompleteForCreature(PressButtonUI& bubble);
     void CompleteForRoom(PressButtonUI& bubble);
+    bool HandOutWork(UniqueId id, GridId grid, RoomId room);
     void TakeOut(PressButtonUI& bubble);
     std::vector<uint> TakeReadyJobs(const Building& room, RoomProcess process);
 

@@ -369,7 +369,26 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
 
 // --- Somebody leaves before it was collected
 
+/// Whatever sign hangs over her, and whatever a lesson allows: what she has earned in this room is hers.
+bool PressableButtonSubmitManager::HandOutWork(UniqueId id, GridId grid, RoomId room) {
+    using enum DynamicProcess;
+    for (const auto process : {Shearing, TrainingCombat, TrainingProduce})
+        for (const auto& job :
+             ProcessManager::Instance->GetTimeCallLockQueueElements(IDRef::Creature(id, grid, room), int(process))) {
+            if (process == Shearing ? job.ED == 0 : !job.IsReady()) continue;
+            RemoveDynamicSubmitButton(id);
+            AddDynamicPressable(id, int(process), job.ED, job.ED2);
+            const auto sign =
+                std::ranges::find_if(pressButtonUIs, [&](auto& bubble) { return bubble->DynamicID == id; });
+            if (sign == pressButtonUIs.end()) return false;
+            CompleteForCreature(*engine::Ref(*sign));
+            return true;
+        }
+    return false;
+}
+
 void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
+    if (id != 0 && HandOutWork(id, grid, roomID)) return;
     if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return;
     const auto find = [&](auto fits) {
         const auto found = std::ranges::find_if(pressButtonUIs,
