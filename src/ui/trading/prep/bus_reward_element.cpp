@@ -81,9 +81,13 @@ void BusRewardElement::ShowRoad(int before, int buses) {
     m_bus->SetPosition({before == 0 ? std::max(at, HalfBus) : at, 0});
 }
 
-/// The reward and that it was taken go into the same save.
 void BusRewardElement::ClaimReward() {
-    if (!m_completed || m_claimed) return;
+    if (const auto taken = Take()) ShowReward({taken});
+}
+
+/// The reward and that it was taken go into the same save.
+Shared<Item> BusRewardElement::Take() {
+    if (!m_completed || m_claimed) return nullptr;
     auto reward = Reward();
     if (m_InfoData.AlpacaAccessorieReward != -1) {
         const Rarity rarity{m_InfoData.AlpacaAccessorieReward};
@@ -92,13 +96,11 @@ void BusRewardElement::ClaimReward() {
     }
     m_claimed = true;
     m_EndlessMode->ClaimElement(m_selectedID);
-    if (reward) {
-        const auto shown = Cast<AlpacaAccessoirieItem>(reward) ? reward : Reward();  // boxes join a stack
-        MissionReward::Grant({reward});
-        ShowReward({shown});
-    }
+    const auto shown = Cast<AlpacaAccessoirieItem>(reward) ? reward : Reward();  // boxes join a stack
+    if (reward) MissionReward::Grant({reward});
     Inventory::Instance().SaveInventory(false);
     InitElement(WeeklyRewardInfoData(m_InfoData), true, true, m_selectedID, *m_EndlessMode);
+    return shown;
 }
 
 }  // namespace tundrel

@@ -16,6 +16,7 @@ class BusRewardElement : public engine::Component {
 public:
     void InitElement(const WeeklyRewardInfoData& info, bool completed, bool claimed, int id, UI_EndlessMode& panel);
     void ClaimReward();
+    engine::Shared<Item> Take();           ///< to show; none while it isn't reached, or a second time
     void ShowRoad(int before, int buses);  ///< from the stop before: how far the buses of this week have come
 
     /// Of magic fabric: 1 is for a wave below the player's level, 3 for one above.

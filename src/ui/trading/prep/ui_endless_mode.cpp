@@ -72,7 +72,7 @@ void UI_EndlessMode::Init() {
     FillEmptyBooth();
     updatePlayerState();
     endlessSave = FileBasedPrefs::LoadOrNew<EndlessSave>(EndlessSave::SaveKey);
-    if (endlessSave.BeginWeekIfDue()) FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
+    BeginWeekIfDue();
     UpdateTicker();
     SetupReward();
     m_weeklyWaveTicker->SetText(BaseRessourcesManager::RessourceFormating(endlessSave.weeklyWaveCount));
@@ -103,11 +103,22 @@ void UI_EndlessMode::Frame() {
     UpdateTicker();
 }
 
+/// What the last one has brought and nobody has taken comes now.
+bool UI_EndlessMode::BeginWeekIfDue() {
+    auto next = endlessSave;
+    if (!next.BeginWeekIfDue()) return false;
+    SetupReward();
+    std::vector<Shared<Item>> left;
+    for (const auto& row : m_busRewardElements)
+        if (auto taken = row->Take()) left.push_back(std::move(taken));
+    endlessSave = std::move(next);
+    FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
+    if (!left.empty()) ShowReward(left);
+    return true;
+}
+
 void UI_EndlessMode::UpdateTicker() {
-    if (endlessSave.BeginWeekIfDue()) {
-        FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
-        return Init();
-    }
+    if (BeginWeekIfDue()) return Init();
     m_weeklyTimeTicker->SetText(LocaHelper::GetPhrase(
         "TimeLeft", std::string(engine::Trim(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2)))));
     m_ticketCount->SetText(std::to_string(tickets.Count()));

@@ -29,6 +29,7 @@ private:
 
     void updatePlayerState();
     void UpdateTicker();
+    bool BeginWeekIfDue();
     void SetupReward();
     void ScrollTo(const BusRewardElement& row);
     void Begin();
