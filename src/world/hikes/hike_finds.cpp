@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <map>
 
 #include "core/event_bus.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
+#include "framework/ask_to_proceed.h"
 #include "game/game_data_manager.h"
 #include "items/kinds/alpaca.h"
 #include "scenes/item_factory.h"
@@ -97,9 +99,35 @@ void SingleHikeBehavior::CheckRewards() {
 // --- Picking up
 
 void SingleHikeBehavior::SelectItem(int waypoint, const Shared<Item>& item) {
-    if (m_finds[std::size_t(waypoint)].state == RewardState::Claimable) return pickReward(waypoint);
+    if (m_finds[std::size_t(waypoint)].state == RewardState::Claimable) {
+        if (waypoint == m_map.path.LastWaypoint()) return AskAndClaimAll();
+        return AskIfTooMuch(SuppliesAt({waypoint}), [hike = Ref(this), waypoint] {
+            if (hike && hike->m_finds[std::size_t(waypoint)].state == RewardState::Claimable)
+                hike->pickReward(waypoint);
+        });
+    }
     BlockPins();
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+}
+
+/// What of it must fit into the storage room.
+Supplies SingleHikeBehavior::SuppliesAt(const std::vector<int>& waypoints) const {
+    std::map<std::string, int> sums;
+    for (const int waypoint : waypoints) {
+        std::string type;
+        if (const int amount = hike_rewards::PurseAmount(hike_rewards::KeyOf(m_map.path, Record(), waypoint), type))
+            sums[type] += amount;
+    }
+    return {sums.begin(), sums.end()};
+}
+
+void SingleHikeBehavior::AskAndClaimAll() {
+    std::vector<int> waiting;
+    for (int i = 0; i < int(m_finds.size()); ++i)
+        if (m_finds[std::size_t(i)].state == RewardState::Claimable) waiting.push_back(i);
+    AskIfTooMuch(SuppliesAt(waiting), [hike = Ref(this)] {
+        if (hike) hike->ClaimAllRestRewards();
+    });
 }
 
 /// Whoever takes what lies at the goal takes all the rest.

@@ -205,6 +205,13 @@ Shared<Item> Preview(RewardKey key, Rarity rarity) {
     return key == NoReward ? nullptr : std::make_shared<GenericItem>(1, "GenericRandomItem", Me);
 }
 
+int PurseAmount(RewardKey key, std::string& type) {
+    const auto* supply = SupplyOf(key);
+    if (!supply || !supply->isInPurse) return 0;
+    type = supply->type;
+    return std::max(0, GamedataHandler::GetHikeDropInfoData().*supply->amount);
+}
+
 Shared<Item> GetReward(RewardKey key, Rarity rarity) {
     const auto& row = GamedataHandler::GetHikeDropInfoData();
     if (const auto* supply = SupplyOf(key)) {

@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "world/hikes/hike_button_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_rewards.h"
@@ -29,11 +30,12 @@ void ChangeTables(const std::function<void(GameData&)>& change) {
     SetTables(data);
 }
 
-/// Somebody looks at the berry hill, with a small herd at home.
+/// Somebody looks at the berry hill, with a small herd and room for what it finds at home.
 struct Hiking {
     Game game;
 
     Hiking() {
+        Building::Create(0, 5, "Storage", true, InventoryOwner::Me);
         for (int i = 0; i < 3; ++i) Alpaca::Create(0, 5, "Alpaca", true, Customview{}, InventoryOwner::Me);
         Look();
     }
