@@ -12,6 +12,7 @@
 #include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/jobs/process_manager.h"
+#include "framework/ask_to_proceed.h"
 #include "framework/cost_text.h"
 #include "framework/leap.h"
 #include "framework/panel_event.h"
@@ -78,8 +79,15 @@ void UI_UseableCrafting::Created() {
     Bus::StartListening(EventName::UpdateUI, this, &Panel::UpdateCost);
     Bus::StartListening(EventName::UpdateUseableQueue, this, &Panel::UpdateCost);
     m_queue->OnTap.Add([this](int index) {
-        Jobs().CallOff(index);
-        UpdateCost();
+        const auto* craft = Jobs().At(index);
+        if (!craft) return;
+        Supplies back;
+        for (const auto& link : craft->craftLinks)
+            if (link.Rtype == 1) back.emplace_back(link.ItemType, int(link.Level));
+        AskIfTooMuch(back, [this, index, count = Jobs().Count()] {
+            if (Jobs().Count() == count) Jobs().CallOff(index);  // else one has become ready meanwhile
+            UpdateCost();
+        });
     });
     for (int i = 0; i < int(m_recipes.size()); ++i)
         m_recipes[i]->Get<Button>()->OnClick.Add([this, i] { ChangeSelection(i - selectedIndex); });
