@@ -5,6 +5,7 @@
 #include "farm/edit/looks.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
+#include "farm/rooms/capabilities.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -163,7 +164,8 @@ private:
 }  // namespace
 
 void BaseGridSystem::AssignEditing() {
-    baseState = BaseState::BaseIdle;
+    baseState = BaseState::BaseIdle;  // the farm itself answers from here on
+    SettleWhatWaits();
     RoomBaseInit = false;
     std::erase_if(editorDeleteCopies, [](auto& record) { return record.building && record.building->IsDeleted; });
 

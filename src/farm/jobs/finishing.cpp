@@ -237,6 +237,7 @@ void ProcessManager::BuildingRoomEvent(const engine::Shared<Building>& building)
 }
 
 void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
+    SettleWhatWaits();
     building->IsBuilded = true;
     building->CheckCombine(true);
     const Group group(building);
@@ -245,6 +246,7 @@ void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
 }
 
 void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) {
+    SettleWhatWaits();
     const Group before(building);
     Raise(before);
     for (const auto& room : before.rooms)

@@ -204,6 +204,25 @@ void GeneratorRoom::ResetProducedRessources() {
     for (const auto& room : group) Rebase(*room, share, false);
 }
 
+/// What waits is as much as before: at the new pace the same time would have made more, and a full room filled the new
+/// shelves, too.
+void GeneratorRoom::Upgrade(bool InstantUpgrade) {
+    const bool isGrown = InstantUpgrade && IsController();
+    const auto group = Group();
+    const int share = isGrown ? GetCombinedGeneratedResource() / int(group.size()) : 0;
+    WorkingRoom::Upgrade(InstantUpgrade);
+    if (isGrown)
+        for (const auto& room : group) Rebase(*room, share, true);
+}
+
+void SettleWhatWaits() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
+        const auto body = BaseRoom::Of(room);
+        const auto generator = body && body->IsController() ? body->object().Get<IGenerateable>() : nullptr;
+        if (generator && room->IsBuilded) generator->StartGenerating();
+    }
+}
+
 // --- Beginning
 
 void GeneratorRoom::SetGridAndID(::tundrel::GridId grid, RoomId room, const Shared<Building>& buildingData) {
@@ -222,10 +241,9 @@ void GeneratorRoom::SetGridAndID(::tundrel::GridId grid, RoomId room, const Shar
 
 void GeneratorRoom::ResetRessourcesStorageCapacity() {
     if (!IsController()) return;
-    for (const auto& room : Group()) {
+    for (const auto& room : Group())
         if (room->m_buildingData->IsBuilded) GiveJob(*this);
-        ResetSingleResourceCap(*room);
-    }
+    ResetProducedRessources();  // the faster of two may hold what the other has room for
 }
 
 void GeneratorRoom::StartGenerating() {

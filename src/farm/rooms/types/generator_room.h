@@ -13,6 +13,7 @@ public:
                                               const engine::Shared<Worker>& worker) const override;
     engine::Shared<Worker> GetSwitchingWorker() const override;  ///< the weakest, if all places are taken
     std::vector<IDRef> GetProcesses() const override;
+    void Upgrade(bool InstantUpgrade) override;
 
     std::string GetGeneratedType() const override;
     bool ReachedMinPopup() const override { return m_minPopupState; }
