@@ -5,6 +5,8 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "data/goods.h"
 #include "economy/berries.h"
@@ -141,7 +143,10 @@ void SendToMarket(const Shared<Worker>& newcomer) {
     }
 }
 
+/// Somebody else may have eaten them since she dreamt of them.
 void Feed(Alpaca& alpaca) {
+    if (Inventory::Instance().GetCountByType(goods::Berry) < Berries::CostFor(alpaca))
+        return TellPlayer(LocaHelper::GetFeedbackMessageText("NoBerries"));
     const int before = alpaca.GetTradingPower();
     Berries::Feed(alpaca);
     const auto body = alpaca.SpawnedMesh;
