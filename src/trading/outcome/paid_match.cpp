@@ -4,9 +4,12 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
 #include "farm/jobs/process_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
 
 namespace tundrel {
 
@@ -23,6 +26,13 @@ void PaidMatch::Begin(const std::string& market, int food, int tickets, int pass
     match.food = food;
     match.tickets = tickets;
     match.passes = passes;
+    match.tricks.clear();
+    FileBasedPrefs::Store(SaveKey, match, true);
+}
+
+void PaidMatch::Use(const std::string& trick) {
+    auto match = FileBasedPrefs::LoadOrNew<PaidMatch>(SaveKey);
+    match.tricks.push_back(trick);
     FileBasedPrefs::Store(SaveKey, match, true);
 }
 
@@ -32,6 +42,13 @@ void PaidMatch::Refund() const {
     Overflow::Note(ResourceType::Food, BaseRessourcesManager::Instance->Add(ResourceType::Food, food));
     GiveTickets(ExternalProcess::EndlessTicketCounter, tickets);
     GiveTickets(ExternalProcess::TalentTicketCounter, passes);
+    for (const auto& trick : tricks) {
+        if (trick == goods::GoldenMegaphone)
+            PremiumItem::Create(0, 1, trick, 1, true, InventoryOwner::Me);
+        else
+            UseableItem::Create(0, 1, trick, true, InventoryOwner::Me);
+    }
+    if (!tricks.empty()) Inventory::Instance().SaveInventory(false);
 }
 
 void PaidMatch::GiveBack() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/data/json.h"
 
@@ -14,9 +15,11 @@ struct PaidMatch {
     std::string running;                    // empty while there is none
     int food = 0, tickets = 0, passes = 0;  // passes are for the talent show
     std::string givenBack;                  // the market that was cut off last
+    std::vector<std::string> tricks;        // used in it
 
     /// Begun as soon as it is paid, in the same step, so that both are in the same save.
     static void Begin(const std::string& market, int food, int tickets, int passes = 0);
+    static void Use(const std::string& trick);
     static void End();  ///< whoever has seen the end gets nothing back
     static void GiveBack();
     static void NeverBegan();  ///< the way there was closed: all comes back, however often
@@ -24,6 +27,6 @@ struct PaidMatch {
 private:
     void Refund() const;
 };
-BOOST_DESCRIBE_STRUCT(PaidMatch, (), (running, food, tickets, passes, givenBack))
+BOOST_DESCRIBE_STRUCT(PaidMatch, (), (running, food, tickets, passes, givenBack, tricks))
 
 }  // namespace tundrel

@@ -14,6 +14,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "scenes/play_sound.h"
+#include "trading/outcome/paid_match.h"
 #include "trading/trading.h"
 
 namespace tundrel {
@@ -102,6 +103,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
     for (const auto& item : loadout->GetEquippedItem())
         if (item->ItemTypeName() == useable.Name && item->Level() == useable.ItemLevel) {
             item->Delete();
+            PaidMatch::Use(useable.Name);
             Inventory::Instance().SaveInventory(false);
         }
 }
@@ -128,6 +130,7 @@ void UI_TradingActionBar::PressPremiumUseable() {
     if (!match->CheckPremiumUseableCondition(false)) return;
     Report("use_useable", {{"useable_name", goods::GoldenMegaphone}});
     inventory.ReduceCount(std::make_shared<PremiumItem>(1, goods::GoldenMegaphone, 1, InventoryOwner::Me));
+    PaidMatch::Use(goods::GoldenMegaphone);
     inventory.SaveInventory(false);
     match->UsePremiumUseable();
     m_isCrowdHere = true;
