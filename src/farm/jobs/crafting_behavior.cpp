@@ -44,8 +44,8 @@ void Take(const CraftingLink& link) {
             BaseRessourcesManager::Instance->RemoveResource(ResourceItem(link.Level, link.ItemType, Me));
         return;
     }
-    const int look = link.itemStats.LookStatsID == 0 ? -1 : int(link.itemStats.LookStatsID);
-    Inventory::Instance().ReduceCount(link.ItemType, link.count, true, link.Level, look, Me);
+    // Of this very stack: wool of the first look would otherwise be taken from the others, and they owe their own.
+    Inventory::Instance().ReduceCount(link.ItemType, link.count, true, link.Level, int(link.itemStats.LookStatsID), Me);
 }
 
 void GiveBack(const CraftingLink& link) {
