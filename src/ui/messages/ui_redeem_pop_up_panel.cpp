@@ -95,6 +95,14 @@ UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::GetItemsByCode(const RedeemModul
     return items;
 }
 
+UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::HandOver(const RedeemModul& parcel) {
+    if (parcel.Gems > 0) BaseRessourcesManager::Instance->AddPremiumCoins(parcel.Gems, false);
+    const auto items = GetItemsByCode(parcel, true);
+    Inventory::Instance().SaveInventory(false);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    return items;
+}
+
 void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     m_newsElement = news;
     Redeeming = false;
@@ -147,16 +155,13 @@ void UI_RedeemPopUpPanel::SubmitNews() {
 void UI_RedeemPopUpPanel::ClaimGoods() {
     const auto parcel = RedeemParcel::Waiting();
     if (!parcel || !parcel->HasGoods() || FarmInCloud()) return;  // it comes again once he has chosen his farm
+    const auto items = HandOver(*parcel);
     const Vec3 from = m_submitButtonText->object().WorldPosition();
-    if (parcel->Gems > 0) {
-        BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);
-        FlyHome(from, "PremiumCoin", 6);
-    }
-    for (const auto& item : GetItemsByCode(*parcel, true))
+    if (parcel->Gems > 0) FlyHome(from, "PremiumCoin", 6);
+    for (const auto& item : items)
         if (item) FlyHome(from, item->ItemTypeName(), Cast<ResourceItem>(item) ? 6 : 1);
-    Inventory::Instance().SaveInventory(false);
     RedeemParcel::SettleGoods();
-    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    if (const auto client = FirebaseManager::Instance) client->SubmitDataToFirebase(false);
     PlaySound(SoundType::ItemCollect_Generic);
 }
 

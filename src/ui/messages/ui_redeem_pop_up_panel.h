@@ -24,6 +24,7 @@ public:
 
     /// What the codes of a parcel mean: to be looked at, or handed over.
     static Items GetItemsByCode(const RedeemModul& parcel, bool addToInventory);
+    static Items HandOver(const RedeemModul& parcel);  ///< its goods, with the diamonds
 
 private:
     void Shown() override;
