@@ -73,6 +73,7 @@ Routine CloudSave::DelayedSavegameCheck() {
     const bool isOurs = *cloud == agreement.agreed || *cloud == agreement.sent || *cloud == local;
     if (isOurs) Agree(*cloud);
     m_isAsking = false;
+    offeredXP = cloud->PlayerXP;
     if (HasSharedAccount() && cloud != m_answered && (!isOurs || *cloud > local))
         co_await DownloadSaveAndApply();
     else

@@ -6,6 +6,7 @@
 #include "core/tell_player.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rect.h"
@@ -32,7 +33,9 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_RedeemPopUpPanel>().Call<&UI_RedeemPopUpPanel::SubmitNews>();
+const auto known = KnownType<UI_RedeemPopUpPanel>()
+                       .Call<&UI_RedeemPopUpPanel::SubmitNews>()
+                       .Call<&UI_RedeemPopUpPanel::ScreenCancel>();
 
 /// Over a talk or a lesson no tap would reach it.
 bool MayBeAnswered(const UI_Director& ui) {
@@ -52,6 +55,13 @@ const PanelExample example("RedeemPopup", [] {
                              {EventArgSpec(NewsElement{NewsType::GotRedeemCodeDiamond, {}})});
 });
 
+const PanelExample twoFarms("RedeemPopup-Farms", [] {
+    FirebaseManager::Instance->offeredSave = FileBasedPrefs::GetFileToString();
+    FirebaseManager::Instance->offeredXP = 5000;
+    Bus::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel,
+                             {EventArgSpec(NewsElement{NewsType::GotRedeemCodeSaveGame, {}})});
+});
+
 constexpr int GoldenBooth = 1;
 
 /// The player's own farm, as he has left it on another phone.
@@ -59,6 +69,8 @@ const std::string* FarmInCloud() {
     const auto client = FirebaseManager::Instance;
     return client && client->offeredSave ? &*client->offeredSave : nullptr;
 }
+
+std::string LevelInWords(int level) { return LocaHelper::GetSingleWord("Level") + " " + std::to_string(level); }
 
 struct Code {
     int code;
@@ -117,11 +129,12 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
                 std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin", InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
     } else if (news.newsType == NewsType::GotRedeemCodeSaveGame) {
-        const bool isNewerOne = FarmInCloud() != nullptr;
-        if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
-        m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
-                                       : LocaHelper::GetPhrase("YouGotANewSaveGame"));
+        m_bodyText->SetText(LocaHelper::GetPhrase("YouGotANewSaveGame"));
     }
+    const bool isChoice = news.newsType == NewsType::GotRedeemCodeSaveGame && FarmInCloud();
+    m_here->SetActive(isChoice);
+    m_levelOnline->object().SetActive(isChoice);
+    if (isChoice) AskForFarm();
     m_bodyText->object().Parent()->SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
     constexpr std::size_t InARow = 4;
@@ -131,6 +144,15 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
         items,
         [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
         false);
+}
+
+/// The one of the cloud is another one, but not always the one that he wants.
+void UI_RedeemPopUpPanel::AskForFarm() {
+    m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
+    m_bodyText->SetText(LocaHelper::GetFeedbackMessageText("NewerSaveFileSync"));
+    m_submitButtonText->SetText(LocaHelper::GetSingleWord("Online"));
+    m_levelHere->SetText(LevelInWords(GamedataHandler::GetPlayerLevel().Level));
+    m_levelOnline->SetText(LevelInWords(GamedataHandler::LevelWith(int(FirebaseManager::Instance->offeredXP)).Level));
 }
 
 void UI_RedeemPopUpPanel::Shown() {

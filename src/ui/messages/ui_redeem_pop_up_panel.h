@@ -29,6 +29,7 @@ public:
 private:
     void Shown() override;
     void Hidden() override;
+    void AskForFarm();
     void ClaimGoods();
     void ClaimSaveGame();
     static void DropSaveGame();
@@ -36,11 +37,13 @@ private:
     NewsElement m_newsElement;
     bool Redeeming = false;  // the farm in it was taken
 
-    engine::Ref<engine::Text> m_titleText, m_bodyText, m_submitButtonText;
+    engine::Ref<engine::Object> m_here;  // the way to stay, beside the one to the other farm
+    engine::Ref<engine::Text> m_titleText, m_bodyText, m_submitButtonText, m_levelHere, m_levelOnline;
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
 
     BOOST_DESCRIBE_CLASS(UI_RedeemPopUpPanel, (UIPanel), (), (),
-                         (m_titleText, m_bodyText, m_submitButtonText, reward_pickMaterial))
+                         (m_here, m_titleText, m_bodyText, m_submitButtonText, m_levelHere, m_levelOnline,
+                          reward_pickMaterial))
 };
 
 }  // namespace tundrel
