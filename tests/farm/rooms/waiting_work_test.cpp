@@ -147,6 +147,7 @@ TEST(WaitingWork, OfAFoalIsPaidWhenSheGrowsUp) {
     const int skill = pupil->SkillLevel().Making(ResourceType::Wool);
     for (const auto& foal : {woolly, pupil}) {
         farm.FinishWork(foal);
+        PressableButtonSubmitManager::Instance->RemoveDynamicSubmitButton(foal->UniqueID);  // the star hid it
         foal->changeItemType(std::string(Alpaca::ADAULT_KEY), engine::Vec3(0));
     }
     EXPECT_GT(farm.Wool(), 0);
