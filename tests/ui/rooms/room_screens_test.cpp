@@ -418,6 +418,20 @@ TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost);
 }
 
+/// Daisy, who is there from the first day, has the first look. Her wool and Frida's lie in the bag.
+TEST_F(RoomScreens, SpinningTakesAllKindsOfWoolForWhatTheyAre) {
+    const auto spindle = ExampleRoom("Spindle", 1);
+    const int cost = GamedataHandler::GetSpindleInfoData(*spindle, 0).WoolCost;
+    RawMaterial::GiveToPlayer("Wool", cost / 2, Customview{0});
+    RawMaterial::GiveToPlayer("Wool", cost / 2 + 5, Customview{1});
+    const int wool = Owned("Wool");
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Main");
+    EXPECT_EQ(Owned("Wool"), wool - cost);
+    Press("Job0");
+    EXPECT_EQ(Owned("Wool"), wool);
+}
+
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const auto lab = ExampleRoom("Research", 1);
     Open(EventName::OpenUseablesCraftingUI, lab);
