@@ -138,6 +138,14 @@ bool ProcessManager::IsReady(UniqueId id, int index, int elementCount) const {
     return false;
 }
 
+bool ProcessManager::HasEarned(const IDRef& creature) const {
+    const auto* jobs = timeCallProcess.timeCallProcess.Find(creature);
+    return jobs && std::ranges::any_of(*jobs, [](auto& job) {
+               if (job.Is(DynamicProcess::Shearing)) return job.ED > 0;
+               return DynamicHasTimer(DynamicProcess(job.ET)) && job.IsReady();
+           });
+}
+
 int ProcessManager::CompletedQueueElements(const IDRef& key) const {
     const auto* jobs = timeCallProcess.timeCallProcess.Find(key);
     return jobs ? int(std::ranges::count(*jobs, true, &TimeCallLockProcess::REA)) : 0;
