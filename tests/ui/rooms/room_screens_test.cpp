@@ -10,6 +10,7 @@
 #include "engine/app/headless.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -34,6 +35,7 @@
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/ui_room_staff.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
@@ -648,6 +650,20 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
             EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
                       ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
                 << language << ": the level of " << type << " ends below a button";
+        }
+    }
+}
+
+TEST_F(RoomScreens, WhoIsMissingInALargeRoomFitsOnItsCardInEveryLanguage) {
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* wanted : {"item-Worker", "item-Alpaca"}) {
+            Object& card = Template("panels/RoomPerson").Copy(&Ui().currentActivePanel->object());
+            card.Get<UI_RoomStaffButton>()->ShowFree(wanted, {});
+            game.Run(0.1);
+            for (const auto& text : card.GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ": " << text->GetText();
+            card.DestroyNow();
         }
     }
 }
