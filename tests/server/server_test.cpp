@@ -27,7 +27,7 @@ Phone NewPhone(int port, const std::string& player = {}) {
     return phone;
 }
 
-std::string Id(const Phone& phone) { return phone->GetAccounts().Current()->id; }
+std::string Id(const Phone& phone) { return phone->GetAccounts().Current().value().id; }
 
 std::int64_t Number(const Value& digits) { return digits ? std::stoi(digits.Text()) : 0; }
 std::optional<Value> AddOne(const Value& count) { return Value(std::to_string(Number(count) + 1)); }

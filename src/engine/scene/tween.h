@@ -87,7 +87,7 @@ public:
     static Tween Tint(Graphic& element, const Color& to, float seconds);
     static Tween Fade(Graphic& element, float alpha, float seconds);
 
-    /// Any value of a component or an object: `Tween::Of(*image, &Image::Fill, &Image::SetFill, 1, 0.5f)`.
+    /// Any value of a component or an object: `Tween::Of(*image, &Image::FillAmount, &Image::SetFillAmount, 1, 0.5f)`.
     /// Getter and setter may be methods, fields or functions that take the target. Mix(from, to, share) blends.
     template <class Target, class Get, class Set, class Value>
     static Tween Of(Target& target, Get get, Set set, Value to, float seconds);

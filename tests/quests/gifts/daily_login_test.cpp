@@ -26,6 +26,10 @@ struct DailyLogin : testing::Test {
         engine::clock::MoveWallClock(std::int64_t(seconds * double(engine::clock::TicksPerSecond)));
         UnbiasedTime::GetNetworkTime(true);
     }
+    /// A day begins at three: whoever came just after midnight waits longer than 24 hours.
+    static void Sleep(int nights = 1) {
+        Wait(double(ToSeconds(UnbiasedTime::GetLocalResetTime(true).Ticks - Now())) + 60 + (nights - 1) * Day);
+    }
 };
 
 }  // namespace
@@ -38,7 +42,7 @@ TEST_F(DailyLogin, ADayBringsOnePresentAndAWeekSeven) {
         EXPECT_TRUE(presents().ClaimReward());
         EXPECT_FALSE(presents().ClaimReward()) << "a second tap";
         if (day == 4) game.Restart();
-        Wait(day == 9 ? 5 * Day : Day);  // who stays away misses none
+        Sleep(day == 9 ? 5 : 1);  // who stays away misses none
     }
     EXPECT_EQ(game.inventory().GetLootboxesCount(InventoryOwner::Me, "Mystery Box"), 2);
     EXPECT_EQ(taken[3], DailyReward::CrownAccessoire);
@@ -79,7 +83,7 @@ TEST_F(DailyLogin, AnotherSaveHasItsOwnDays) {
 TEST_F(DailyLogin, TheCrownIsNeverLost) {
     for (int day = 0; day < 4; ++day) {
         presents().ClaimReward();
-        Wait(Day);
+        Sleep();
     }
     const auto crowns = game.inventory().GetAlpacaAccessoirie(InventoryOwner::Me, true);
     ASSERT_EQ(crowns.size(), 1);

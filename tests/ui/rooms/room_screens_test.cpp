@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -187,6 +187,46 @@ TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAre
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
     game.Run(2);
     EXPECT_FALSE(world::Find<UI_RoomActionInstantButton>()) << "nothing is left to finish";
+}
+
+/// Who does as it says can upgrade.
+TEST_F(RoomScreens, ARoomSaysWhatMustHappenBeforeItGrows) {
+    GrowOffice(10);
+    ExampleRoom("Storage", 1)->ChangeLevel(10);
+    Purse().PremiumCoins = 100000;
+    const auto refusal = [&](const Shared<Building>& room) {
+        const uint level = room->Level();
+        Open(EventName::OpenUpgradeRoomUI, room);
+        Press("Instant");
+        const bool isTold = room->Level() == level;
+        const std::string words = isTold ? game.TextOf("MessageText") : "";
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(1);
+        return words;
+    };
+    const auto shack = ExampleRoom("LoveShack", 1);
+    auto& jobs = *ProcessManager::Instance;
+    jobs.AddRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID(), shack);
+    EXPECT_THAT(refusal(shack), testing::HasSubstr("carry a parent out"));
+    jobs.RemoveRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID());
+    EXPECT_EQ(refusal(shack), "");
+
+    const auto spindle = ExampleRoom("Spindle", 1);
+    RawMaterial::GiveToPlayer("Wool", GamedataHandler::GetSpindleInfoData(*spindle, 0).WoolCost, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Main");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_THAT(refusal(spindle), testing::StartsWith("Let them finish first"));
+    game.Pause();
+    game.Resume(3600);
+    game.Run(1);
+    EXPECT_EQ(refusal(spindle), "Fetch what is ready first.");
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Job0");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_EQ(refusal(spindle), "");
 }
 
 TEST_F(RoomScreens, ARoomGrowsWhenAllAboutItIsImproved) {

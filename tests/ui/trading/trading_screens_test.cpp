@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/hints.h"
 #include "core/lessons.h"
+#include "core/texts.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -20,6 +21,7 @@
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "farm/jobs/process_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -590,12 +592,17 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
 }
 
 TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
+    texts::SetLanguage("fr");
     Prepare(0, 3);
     const int coins = Purse().AlpacaCoins;
     Go();
     Trading::Instance->FinishInistantTrade();
     game.Run(3);
     Picture("lost");
+    std::string flags;
+    for (const auto& flag : game.Find("Letters").Children())
+        if (const auto letter = flag->GetInChildren<Text>()) flags += letter->GetText() + "|";
+    EXPECT_EQ(flags, "T|A|N|T|P|I|S|!|") << "no flag is empty";
     EXPECT_TRUE(ui::FindShown("Why/Go"));
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));

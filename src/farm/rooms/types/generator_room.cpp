@@ -87,9 +87,7 @@ int GeneratorRoom::GetGeneratedResourceData(const Building& building) {
     for (std::size_t i = 0; i < entries.size(); ++i) {
         const auto end = i + 1 < entries.size() ? entries[i + 1].EnterTime : Now();
         const auto seconds = (end - entries[i].EnterTime) / DateTime::PerSecond;
-        const float perSecond = float(row.BaseProductionPerHalfMin) / 30 +
-                                row.DynamicMultiplier * float(entries[i].DynamicProductionPoints) / 30;
-        amount += perSecond * float(seconds);
+        amount += row.PerSecond(float(entries[i].DynamicProductionPoints)) * float(seconds);
     }
     return Saturated(amount);
 }

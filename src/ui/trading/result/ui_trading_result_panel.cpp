@@ -178,12 +178,12 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
             letters.emplace_back(1, c);
     }
     float width = 0;
-    for (const auto& letter : letters) width += letter == " " ? Space : 1;
+    const auto isSpace = [](const std::string& letter) { return letter == " " || letter == "\u00A0"; };
+    for (const auto& letter : letters) width += isSpace(letter) ? Space : 1;
     const float step = std::min(Widest, Room / width);
     float x = -step * width / 2;
     for (std::size_t i = 0; i < letters.size(); ++i) {
-        const bool isSpace = letters[i] == " ";
-        if (!isSpace) {
+        if (!isSpace(letters[i])) {
             Object& letter = m_letter->Copy(m_letters.Get());
             letter.Get<Image>()->SetSprite(isWon ? "letter-won" : "letter-lost");
             letter.GetInChildren<Text>(true)->SetText(letters[i]);
@@ -193,7 +193,7 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
             letter.SetScale({step / Widest, 0, 1});
             Tween::ScaleY(letter, step / Widest, 0.3f).Ease(Ease::OutBack).Delay(0.06f * float(i));
         }
-        x += step * (isSpace ? Space : 1);
+        x += step * (isSpace(letters[i]) ? Space : 1);
     }
 }
 
