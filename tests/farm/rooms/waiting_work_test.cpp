@@ -140,6 +140,21 @@ TEST(WaitingWork, IsPaidOnceWhateverSignHangsOverWhoLeaves) {
         }
 }
 
+/// Rooms that work as one fill up from their first place at each start; her job is still noted where she sat before.
+TEST(WaitingWork, IsPaidToWhoSitsInTheNextRoomSinceTheStart) {
+    WaitingWork farm;
+    const auto stable = farm.Build("Stable", {3, 0}, Barn), before = farm.Build("Barbershop", {11, 0}, Barn);
+    const auto pupil = farm.Seat(before);
+    const int skill = pupil->SkillLevel().CombatLevel;
+    farm.FinishWork(pupil);
+    const auto first = farm.Build("Barbershop", {9, 0}, Barn);
+    farm.grids.SetMeshToGridPos(before, {});
+    farm.Body(before).SetDynamicToRoom(pupil, true, engine::Vec3(0), nullptr);
+    ASSERT_EQ(pupil->GetPlacedBuilding(), first);
+    farm.Body(stable).SetDynamicToRoom(pupil, false, engine::Vec3(0), nullptr);
+    EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1);
+}
+
 TEST(WaitingWork, OfAFoalIsPaidWhenSheGrowsUp) {
     WaitingWork farm;
     const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), gym = farm.Build("FitnessRoom", {9, 0}, Barn);
