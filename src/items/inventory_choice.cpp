@@ -99,8 +99,8 @@ BetterPiece BetterPiece::For(const Booth& booth, const EquippmentSlot& slot) {
     BetterPiece best;
     for (const auto& piece : InOwnOrder(inventory.GetDecoration(InventoryOwner::Me, false))) {
         if (piece->m_slotPosition != slot.slotPosition) continue;
-        const int gain = powerOf(*piece) - power;
-        if (gain > best.gain) best = {piece, gain};
+        const BetterPiece better{piece, powerOf(*piece) - power};
+        if (better.gain > best.gain && better.Rise(booth) > 0) best = better;
     }
     return best;
 }
