@@ -418,6 +418,17 @@ TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost);
 }
 
+TEST_F(RoomScreens, YarnCostsTheSameOnTheBarAndOnItsSheet) {
+    const auto spindle = ExampleRoom("Spindle", 5);
+    RawMaterial::GiveToPlayer("Wool", 100'000, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    for (int job = 0; job < 5; ++job) Press("Main");
+    const int onSheet = PriceOf("ButtonPanelRight");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Choose(spindle);
+    EXPECT_EQ(PriceOf("RoomActionBar/Instant0"), onSheet);
+}
+
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const auto lab = ExampleRoom("Research", 1);
     Open(EventName::OpenUseablesCraftingUI, lab);
