@@ -447,6 +447,15 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     Purse().PremiumCoins = 500;
     Press("Main");
     EXPECT_EQ(Purse().AlpacaCoins, coins - cost.AlpacaCoinCost);
+    for (const bool isSure : {false, true}) {  // for its wood there is no shelf yet
+        game.Run(1);
+        Press("Job0");
+        Press(isSure ? "ValidationPopup/Main" : "ValidationPopup/Cancel");
+        EXPECT_EQ(Owned("Wool"), isSure ? cost.WoolCost : 0);
+        EXPECT_EQ(Purse().AlpacaCoins, isSure ? coins : coins - cost.AlpacaCoinCost);
+    }
+    Purse().Wood = cost.WoodCost;
+    Press("Main");
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
