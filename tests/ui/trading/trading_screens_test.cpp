@@ -29,6 +29,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "scenes/item_factory.h"
@@ -307,6 +308,31 @@ TEST_F(TradingScreens, AMatchThatIsCutOffGivesBackWhatItCostButNotTwiceInARow) {
     EXPECT_EQ(Purse().Food, food - cost);
     cutOff(1);
     EXPECT_EQ(Purse().Food, food - cost);
+}
+
+/// He finds them where he had packed them, and as good as they were.
+TEST_F(TradingScreens, AMatchThatIsCutOffGivesItsTricksBack) {
+    SetLearned(Lesson::PremiumUseable);
+    ExampleRoom("Research", 4);
+    auto& inventory = Inventory::Instance();
+    const auto loadout = inventory.OwnLoadout();
+    loadout->EquipItem(UseableItem::Create(0, 3, "Confetti", true, InventoryOwner::Me));
+    PremiumItem::Create(0, 1, goods::GoldenMegaphone, 2, true, InventoryOwner::Me);
+    Prepare(0, 0);
+    Go();
+    game.RunUntil([] { return Trading::Instance->Undecided() != nullptr; }, 20);
+    game.Press("Action1");
+    game.Run(1.5);
+    game.Press("Premium");
+    EXPECT_TRUE(loadout->GetEquippedItem().empty());
+    EXPECT_EQ(inventory.GetCountByType(goods::GoldenMegaphone), 1);
+    game.Open("scenes/MainMenu");
+    WaitForFarm(game);
+    const auto packed = inventory.OwnLoadout()->GetEquippedItem();
+    ASSERT_EQ(packed.size(), 1u);
+    EXPECT_EQ(packed[0]->Level(), 3u);
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 1);
+    EXPECT_EQ(inventory.GetCountByType(goods::GoldenMegaphone), 2);
 }
 
 TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
