@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
 #include "engine/data/files.h"
@@ -235,6 +236,17 @@ TEST_F(TradingScreens, WhoLeavesTheResultAtOnceHearsWhatFoundNoRoom) {
     game.Press("Confirm");
     WaitForFarm(game);
     EXPECT_EQ(Overflow::Lost(BaseRessourcesManager::ALPACACOINKEY), 0);
+}
+
+TEST_F(TradingScreens, WhoPlaysForNothingReadsAllThatFindsNoRoom) {
+    constexpr int ForCoinsAndWood = 13;
+    Purse().lastSettedWoodMax = 1000;
+    for (const auto& kind : Resources) Purse().*kind.held = kind.Limit();
+    Prepare(0, ForCoinsAndWood);
+    game.Press("Start");
+    game.Run(0.5);
+    Picture("no-room");
+    game.Expect("MessageText", "No room in the storage for: Wood 85, Coins 1 100");
 }
 
 /// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.
