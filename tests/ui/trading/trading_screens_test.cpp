@@ -406,6 +406,46 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     EXPECT_EQ(week().HighestWave, std::max(buses, record.HighestWave));
 }
 
+/// Wherever he is when the week ends: at home, before its panel, or away for long.
+TEST_F(TradingScreens, WhatAWeekOfBusRushHasBroughtIsHandedOutAfterIt) {
+    constexpr int Buses = 47, Weeks = 7 * 24 * 3600;
+    const auto open = [&] {
+        KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
+        game.Run(1);
+    };
+    const auto owned = [] {
+        const auto fabric = Inventory::Instance().GetFirstItem(goods::Fabric);
+        return std::pair(fabric ? int(fabric->Level()) : 0, Inventory::Instance().GetCountByType("Market Crate"));
+    };
+    for (const bool isOpen : {false, true}) {
+        for (const int weeks : {1, 2}) {
+            SCOPED_TRACE(std::to_string(weeks) + (isOpen ? " open" : " closed"));
+            EndlessSave week;
+            week.BeginWeekIfDue();
+            week.CountRun(Buses);
+            FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
+            if (isOpen) open();
+            const auto before = owned();
+            game.Pause();
+            game.Resume(weeks * Weeks);
+            game.Run(1);
+            if (!isOpen) open();
+            const auto after = owned();
+            EXPECT_GT(after.first, before.first);
+            EXPECT_EQ(after.second, before.second + 1);
+            EXPECT_TRUE(ui::FindShown("OpenReward"));
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.5);
+            open();
+            EXPECT_EQ(owned(), after) << "once";
+            EXPECT_FALSE(ui::FindShown("OpenReward"));
+            EXPECT_FALSE(ui::FindShown("BusReward/Claim"));
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.5);
+        }
+    }
+}
+
 /// Who stands at the booth can be changed there, and an empty place is filled.
 TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     const auto names = [] {
