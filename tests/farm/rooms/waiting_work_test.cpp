@@ -9,6 +9,7 @@
 #include "farm/rooms/capabilities.h"
 #include "framework/ui_input_controller.h"
 #include "game/game_data_manager.h"
+#include "trading/outcome/better_team.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 
 namespace tundrel {
@@ -205,6 +206,23 @@ TEST(WaitingWork, ParentsAreNotSoldBeforeTheirFoalIsThere) {
     PlayFrame();
     alpaca_sale::Ask(mother, [] {});
     EXPECT_EQ(questions.asked, 2);
+}
+
+TEST(WaitingWork, ParentsAreNotAdvisedForTheBooth) {
+    WaitingWork farm;
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn), stable = farm.Build("Stable", {9, 0}, Barn);
+    farm.Build("BoothShowcase", {3, 0});
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest), next = farm.Seat(stable), last = farm.Seat(stable);
+    int charm = 100;
+    for (const auto& alpaca : {mother, father, next, last})
+        alpaca->SetCombatStats({{StatType::BaseAttraction, charm -= 10}});
+    const auto& inventory = farm.game.inventory();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), next);
+    EXPECT_EQ(StrongerAtHome(), next);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), mother) << "their foal is there";
+    EXPECT_EQ(StrongerAtHome(), mother);
 }
 
 TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {

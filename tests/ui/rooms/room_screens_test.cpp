@@ -474,6 +474,17 @@ TEST_F(RoomScreens, SpinningTakesAllKindsOfWoolForWhatTheyAre) {
     EXPECT_EQ(Owned("Wool"), wool);
 }
 
+TEST_F(RoomScreens, YarnCostsTheSameOnTheBarAndOnItsSheet) {
+    const auto spindle = ExampleRoom("Spindle", 5);
+    RawMaterial::GiveToPlayer("Wool", 100'000, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    for (int job = 0; job < 5; ++job) Press("Main");
+    const int onSheet = PriceOf("ButtonPanelRight");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Choose(spindle);
+    EXPECT_EQ(PriceOf("RoomActionBar/Instant0"), onSheet);
+}
+
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const auto lab = ExampleRoom("Research", 1);
     Open(EventName::OpenUseablesCraftingUI, lab);
@@ -492,6 +503,15 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     Purse().PremiumCoins = 500;
     Press("Main");
     EXPECT_EQ(Purse().AlpacaCoins, coins - cost.AlpacaCoinCost);
+    for (const bool isSure : {false, true}) {  // for its wood there is no shelf yet
+        game.Run(1);
+        Press("Job0");
+        Press(isSure ? "ValidationPopup/Main" : "ValidationPopup/Cancel");
+        EXPECT_EQ(Owned("Wool"), isSure ? cost.WoolCost : 0);
+        EXPECT_EQ(Purse().AlpacaCoins, isSure ? coins : coins - cost.AlpacaCoinCost);
+    }
+    Purse().Wood = cost.WoodCost;
+    Press("Main");
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
