@@ -537,6 +537,8 @@ TEST(Server, KeepsAGiftUntilItIsFetched) {
     const auto phone = NewPhone(server.Port());
     const std::string place = "RedeemCode/New/" + Id(phone);
     const auto read = [&](const char* part) { return AnswerTo(phone->GetDatabase().Read(place + part)).value.Text(); };
+    for (const char* nothing : {"{}", R"({"Gems":-5})", R"({"Gems":"many"})", R"({"ItemList":"empty"})"})
+        EXPECT_THROW(server.Tell({"gift", Id(phone), nothing}), std::runtime_error) << nothing;
     server.Tell({"gift", Id(phone), R"({"Gems":50})"});
     EXPECT_THROW(server.Tell({"gift", Id(phone), R"({"Gems":5})"}), std::runtime_error);
     EXPECT_EQ(read("/Gems"), "50");

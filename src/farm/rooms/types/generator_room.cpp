@@ -213,12 +213,10 @@ void GeneratorRoom::Upgrade(bool InstantUpgrade) {
         for (const auto& room : group) Rebase(*room, share, true);
 }
 
-void SettleWhatWaits() {
-    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
-        const auto body = BaseRoom::Of(room);
-        const auto generator = body && body->IsController() ? body->object().Get<IGenerateable>() : nullptr;
-        if (generator && room->IsBuilded) generator->StartGenerating();
-    }
+void GeneratorRoom::SettleAll() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me))
+        if (const auto generator = room->SpawnedMesh ? room->SpawnedMesh->Get<GeneratorRoom>() : nullptr)
+            generator->ResetProducedRessources();
 }
 
 // --- Beginning
