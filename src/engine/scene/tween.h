@@ -120,6 +120,7 @@ public:
     /// Jumps to where it would have ended; no end call runs. One without end goes back to its start.
     void Complete();
     static void KillAll(const Referable& target);
+    static bool IsAnyOn(const Referable& target);  ///< so what it looks like now may not be how it will stay
 
     Tween() = default;
     explicit operator bool() const { return m_state != nullptr; }

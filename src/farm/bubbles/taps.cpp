@@ -128,13 +128,13 @@ void Rejoice(const Shared<Character>& character) {
     if (model) model->Trigger("Happy");
 }
 
-/// What she has earned in this room is hers, whatever sign hangs over her and whatever a lesson allows.
-void HandOutWork(const IDRef& work) {
+/// What she has earned in her room is hers, whatever sign hangs over her and whatever a lesson allows.
+void HandOutWork(UniqueId id) {
     const auto& jobs = *ProcessManager::Instance;
-    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(work.DID));
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     const auto room = character ? BaseRoom::Of(character->GetPlacedBuilding()) : nullptr;
-    if (!room || !jobs.HasEarned(work)) return;
-    const bool isWool = jobs.HasDynamicEvent(DynamicProcess::Shearing, character->UniqueID);
+    if (!room || !jobs.HasEarned(id)) return;
+    const bool isWool = jobs.HasDynamicEvent(DynamicProcess::Shearing, id);
     room->UseSubmitButton(character);
     if (!isWool) ShowTraining(*character);
 }
@@ -382,7 +382,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
 
 void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
     if (UIInputControllerBehaviour::PressableType != PressableType::AllLocked) AnswerWhoeverLeaves(id, grid, roomID);
-    HandOutWork(IDRef::Creature(id, grid, roomID));
+    HandOutWork(id);
 }
 
 /// Her own sign, or else that of the room.

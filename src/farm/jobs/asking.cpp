@@ -138,12 +138,13 @@ bool ProcessManager::IsReady(UniqueId id, int index, int elementCount) const {
     return false;
 }
 
-bool ProcessManager::HasEarned(const IDRef& creature) const {
-    const auto* jobs = timeCallProcess.timeCallProcess.Find(creature);
-    return jobs && std::ranges::any_of(*jobs, [](auto& job) {
-               if (job.Is(DynamicProcess::Shearing)) return job.ED > 0;
-               return DynamicHasTimer(DynamicProcess(job.ET)) && job.IsReady();
-           });
+bool ProcessManager::HasEarned(UniqueId id) const {
+    const auto isPaid = [](auto& job) {
+        if (job.Is(DynamicProcess::Shearing)) return job.ED > 0;
+        return DynamicHasTimer(DynamicProcess(job.ET)) && job.IsReady();
+    };
+    return std::ranges::any_of(OfCreature(timeCallProcess, id),
+                               [&](auto& entry) { return std::ranges::any_of(entry.Value, isPaid); });
 }
 
 int ProcessManager::CompletedQueueElements(const IDRef& key) const {

@@ -9,6 +9,7 @@
 #include "farm/rooms/capabilities.h"
 #include "framework/ui_input_controller.h"
 #include "game/game_data_manager.h"
+#include "trading/outcome/better_team.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 
 namespace tundrel {
@@ -140,6 +141,21 @@ TEST(WaitingWork, IsPaidOnceWhateverSignHangsOverWhoLeaves) {
         }
 }
 
+/// Rooms that work as one fill up from their first place at each start; her job is still noted where she sat before.
+TEST(WaitingWork, IsPaidToWhoSitsInTheNextRoomSinceTheStart) {
+    WaitingWork farm;
+    const auto stable = farm.Build("Stable", {3, 0}, Barn), before = farm.Build("Barbershop", {11, 0}, Barn);
+    const auto pupil = farm.Seat(before);
+    const int skill = pupil->SkillLevel().CombatLevel;
+    farm.FinishWork(pupil);
+    const auto first = farm.Build("Barbershop", {9, 0}, Barn);
+    farm.grids.SetMeshToGridPos(before, {});
+    farm.Body(before).SetDynamicToRoom(pupil, true, engine::Vec3(0), nullptr);
+    ASSERT_EQ(pupil->GetPlacedBuilding(), first);
+    farm.Body(stable).SetDynamicToRoom(pupil, false, engine::Vec3(0), nullptr);
+    EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1);
+}
+
 TEST(WaitingWork, OfAFoalIsPaidWhenSheGrowsUp) {
     WaitingWork farm;
     const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), gym = farm.Build("FitnessRoom", {9, 0}, Barn);
@@ -190,6 +206,23 @@ TEST(WaitingWork, ParentsAreNotSoldBeforeTheirFoalIsThere) {
     PlayFrame();
     alpaca_sale::Ask(mother, [] {});
     EXPECT_EQ(questions.asked, 2);
+}
+
+TEST(WaitingWork, ParentsAreNotAdvisedForTheBooth) {
+    WaitingWork farm;
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn), stable = farm.Build("Stable", {9, 0}, Barn);
+    farm.Build("BoothShowcase", {3, 0});
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest), next = farm.Seat(stable), last = farm.Seat(stable);
+    int charm = 100;
+    for (const auto& alpaca : {mother, father, next, last})
+        alpaca->SetCombatStats({{StatType::BaseAttraction, charm -= 10}});
+    const auto& inventory = farm.game.inventory();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), next);
+    EXPECT_EQ(StrongerAtHome(), next);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), mother) << "their foal is there";
+    EXPECT_EQ(StrongerAtHome(), mother);
 }
 
 TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {

@@ -1,13 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "core/file_based_prefs.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
+#include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "game.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "quests/gifts/daily_login_manager.h"
 #include "quests/gifts/daily_reward.h"
+#include "support/new_farm.h"
+#include "support/shorthands.h"
 
 using namespace tundrel;
+using namespace engine;
 
 namespace {
 
@@ -99,4 +105,20 @@ TEST_F(DailyLogin, WhatHasNoShelfYetComesAsCoins) {
         EXPECT_GT(purse.AlpacaCoins, 0);
         EXPECT_EQ(purse.AlpacaCoins, gift.amount) << "as the week shows it";
     }
+}
+
+struct DailyPanel : NewFarm {};
+
+/// Dark figures on a dark picture.
+TEST_F(DailyPanel, TheNumberOfTodaysPresentStandsBelowItsPicture) {
+    FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, R"({"CDC": 2})", true);  // tickets
+    SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
+    Ui().Open(Ui().DailyLoginPanel);
+    game.Run(1);
+    const Object& count = game.Find("Today/Paper/Disc/Count");
+    const auto text = count.Get<Text>();
+    EXPECT_EQ(text->GetText(), "15");
+    constexpr float Half = 14;  // of a figure
+    EXPECT_LT(text->GetRect().ToScreen(text->Bounds().center()).y + Half,
+              ui::AreaOf(game.Find("Today/Paper/Disc/Thing"))->min.y);
 }

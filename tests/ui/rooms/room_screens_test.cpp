@@ -10,6 +10,7 @@
 #include "engine/app/headless.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -34,6 +35,7 @@
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/ui_room_staff.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
@@ -472,6 +474,17 @@ TEST_F(RoomScreens, SpinningTakesAllKindsOfWoolForWhatTheyAre) {
     EXPECT_EQ(Owned("Wool"), wool);
 }
 
+TEST_F(RoomScreens, YarnCostsTheSameOnTheBarAndOnItsSheet) {
+    const auto spindle = ExampleRoom("Spindle", 5);
+    RawMaterial::GiveToPlayer("Wool", 100'000, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    for (int job = 0; job < 5; ++job) Press("Main");
+    const int onSheet = PriceOf("ButtonPanelRight");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Choose(spindle);
+    EXPECT_EQ(PriceOf("RoomActionBar/Instant0"), onSheet);
+}
+
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const auto lab = ExampleRoom("Research", 1);
     Open(EventName::OpenUseablesCraftingUI, lab);
@@ -490,6 +503,15 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     Purse().PremiumCoins = 500;
     Press("Main");
     EXPECT_EQ(Purse().AlpacaCoins, coins - cost.AlpacaCoinCost);
+    for (const bool isSure : {false, true}) {  // for its wood there is no shelf yet
+        game.Run(1);
+        Press("Job0");
+        Press(isSure ? "ValidationPopup/Main" : "ValidationPopup/Cancel");
+        EXPECT_EQ(Owned("Wool"), isSure ? cost.WoolCost : 0);
+        EXPECT_EQ(Purse().AlpacaCoins, isSure ? coins : coins - cost.AlpacaCoinCost);
+    }
+    Purse().Wood = cost.WoodCost;
+    Press("Main");
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
@@ -648,6 +670,20 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
             EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
                       ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
                 << language << ": the level of " << type << " ends below a button";
+        }
+    }
+}
+
+TEST_F(RoomScreens, WhoIsMissingInALargeRoomFitsOnItsCardInEveryLanguage) {
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* wanted : {"item-Worker", "item-Alpaca"}) {
+            Object& card = Template("panels/RoomPerson").Copy(&Ui().currentActivePanel->object());
+            card.Get<UI_RoomStaffButton>()->ShowFree(wanted, {});
+            game.Run(0.1);
+            for (const auto& text : card.GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ": " << text->GetText();
+            card.DestroyNow();
         }
     }
 }
