@@ -246,30 +246,26 @@ struct Player {
     /// He thinks better of it at once, or after a look at something else.
     bool CraftAndCallOff() {
         struct Shop {
-            const char* room;
+            const char *room, *button;
             EventName panel;
             RoomProcess process;
         };
         static constexpr Shop Shops[] = {
-            {"Spindle", EventName::OpenSpindleCraftingUI, RoomProcess::CraftingSpindle},
-            {"DecorationWorkshop", EventName::OpenDecorationCraftingUI, RoomProcess::CraftingDeco},
-            {"Research", EventName::OpenUseablesCraftingUI, RoomProcess::CraftingUseable}};
+            {"Spindle", "Spindle/Main", EventName::OpenSpindleCraftingUI, RoomProcess::CraftingSpindle},
+            {"DecorationWorkshop", "CraftButton", EventName::OpenDecorationCraftingUI, RoomProcess::CraftingDeco},
+            {"Research", "UseablesCrafting/Main", EventName::OpenUseablesCraftingUI, RoomProcess::CraftingUseable}};
         const Shop& shop = Shops[Pick(std::size(Shops))];
         auto rooms = Rooms();
         std::erase_if(rooms, [&](auto& room) { return room->ItemTypeName() != shop.room; });
         if (rooms.empty()) return false;
         const auto room = Any(rooms);
         for (const auto& trick : inventory->GetAllUseables(Me, true)) trick->Delete();  // all are known otherwise
-        RawMaterial::GiveToPlayer("Wool", 2000, std::nullopt);
+        for (const char* material : {"Wool", "OddParts"}) RawMaterial::GiveToPlayer(material, 2000, std::nullopt);
         Note();
         OpenFor(shop.panel, room);
         CraftingJobs jobs(room, shop.process);
         const int count = jobs.Count();
-        for (const char* button : {"CraftButton", "CraftingButton", "Craft"})
-            if (ui::FindShown(button)) {
-                Press(button);
-                break;
-            }
+        if (ui::FindShown(shop.button)) Press(shop.button);
         Tell("in " + std::string(shop.room) + ", " + std::to_string(jobs.Count() - count) + " begun");
         if (Pick(2)) LeaveApp(1);
         if (jobs.Count() > count) jobs.CallOff(jobs.Count() - 1);
