@@ -128,8 +128,9 @@ std::vector<std::string> Impossible() {
         using enum RoomProcess;
         int timers = 0;
         for (const auto process : {CraftingDeco, CraftingSpindle, CraftingUseable})
-            timers += int(jobs.GetTimeCallLockQueueElements(IDRef::Room(room->GetGridID(), room->GetRoomID()),
-                                                            int(process)).size());
+            timers +=
+                int(jobs.GetTimeCallLockQueueElements(IDRef::Room(room->GetGridID(), room->GetRoomID()), int(process))
+                        .size());
         if (timers != CraftsIn(*room))
             found.push_back(room->ItemTypeName() + " makes " + std::to_string(CraftsIn(*room)) + " things with " +
                             std::to_string(timers) + " timers");

@@ -185,8 +185,8 @@ struct Player {
         std::vector<IDRef> running;
         for (const auto& [key, jobs] : ProcessManager::Instance->timeCallProcess.timeCallProcess)
             if (!key.IsFeature() && std::ranges::any_of(jobs, [&](auto& job) {
-                    return !job.IsReady() && !job.Is(key.IsRoom() ? int(RoomProcess::GenerateResources)
-                                                                  : int(DynamicProcess::BaseEmote));
+                    return !job.IsReady() &&
+                           !job.Is(key.IsRoom() ? int(RoomProcess::GenerateResources) : int(DynamicProcess::BaseEmote));
                 }))
                 running.push_back(key);
         if (running.empty()) return false;
@@ -374,10 +374,10 @@ struct Player {
         Wait(0.3);
     }
     void TakeOut(const Building& room, bool alone) {
-        Bus::TriggerEventGeneric(
-            EventName::EditMode_RemoveRoom,
-            {EventArg{.ID = room.GetGridID(), .valueInt = alone ? int(room.GetRoomID()) : room.controllerRoom(),
-                      .valueBool = alone}});
+        Bus::TriggerEventGeneric(EventName::EditMode_RemoveRoom,
+                                 {EventArg{.ID = room.GetGridID(),
+                                           .valueInt = alone ? int(room.GetRoomID()) : room.controllerRoom(),
+                                           .valueBool = alone}});
     }
     void PutDown(int from, int cell, GridId grid) {
         auto& grids = *BaseGridSystem::Instance;
@@ -525,8 +525,7 @@ struct Player {
         for (const auto* book : {&before.owned, &now.owned, &before.waiting}) kinds.insert(book->begin(), book->end());
         std::string faults;
         for (const auto& [kind, amount] : kinds) {
-            const long came =
-                change(before.owned, now.owned, kind) - (promised.contains(kind) ? promised.at(kind) : 0);
+            const long came = change(before.owned, now.owned, kind) - (promised.contains(kind) ? promised.at(kind) : 0);
             const long earned = came + change(before.waiting, now.waiting, kind);
             const long rounded = Resource::Of(kind) ? 5 : 0;  // in rooms, when their helpers change
             if (came > 0 && (promised.contains(kind) || !fits(act.comes, kind)))
@@ -603,7 +602,7 @@ TEST_P(Ledger, AddsUpWhateverThePlayerDoes) {
     Player player(GetParam());
     std::vector<const Act*> acts;
     for (const Act& act : Acts) acts.insert(acts.end(), std::size_t(act.often), &act);
-    for (int i = Wanted("ACTS", 25); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
+    for (int i = Wanted("ACTS", 100); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Ledger, testing::ValuesIn(Seeds()),
