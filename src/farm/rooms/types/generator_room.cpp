@@ -87,9 +87,7 @@ int GeneratorRoom::GetGeneratedResourceData(const Building& building) {
     for (std::size_t i = 0; i < entries.size(); ++i) {
         const auto end = i + 1 < entries.size() ? entries[i + 1].EnterTime : Now();
         const auto seconds = (end - entries[i].EnterTime) / DateTime::PerSecond;
-        const float perSecond = float(row.BaseProductionPerHalfMin) / 30 +
-                                row.DynamicMultiplier * float(entries[i].DynamicProductionPoints) / 30;
-        amount += perSecond * float(seconds);
+        amount += row.PerSecond(float(entries[i].DynamicProductionPoints)) * float(seconds);
     }
     return Saturated(amount);
 }
@@ -215,12 +213,10 @@ void GeneratorRoom::Upgrade(bool InstantUpgrade) {
         for (const auto& room : group) Rebase(*room, share, true);
 }
 
-void SettleWhatWaits() {
-    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
-        const auto body = BaseRoom::Of(room);
-        const auto generator = body && body->IsController() ? body->object().Get<IGenerateable>() : nullptr;
-        if (generator && room->IsBuilded) generator->StartGenerating();
-    }
+void GeneratorRoom::SettleAll() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me))
+        if (const auto generator = room->SpawnedMesh ? room->SpawnedMesh->Get<GeneratorRoom>() : nullptr)
+            generator->ResetProducedRessources();
 }
 
 // --- Beginning

@@ -33,6 +33,10 @@ public:
     void UpdateSlots();                                             ///< its workers have changed
     void UpdateMinPopup();
 
+    /// Before rooms join or part. One that is full goes on counting, and would fill its new neighbour with it; of two
+    /// that work as one, the faster one may hold what only the other has room for.
+    static void SettleAll();
+
 private:
     void Frame() override;
     void ResetProducedRessources();
