@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
+#include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
 #include "farm/jobs/process_manager.h"
@@ -47,9 +48,12 @@ void PaidMatch::Refund() const {
     auto& inventory = Inventory::Instance();
     const auto loadout = inventory.OwnLoadout();
     for (const auto& trick : tricks) {
-        const auto back = inventory.ConvertItemFromString(trick.Name, trick.ItemLevel, 1, Rarity::common, true);
-        if (loadout && engine::Cast<UseableItem>(back))  // packed again, for the next try
-            slots::EquipOneOfEachType(*loadout, loadout->Equipment(), *back);
+        if (trick.Name == goods::GoldenMegaphone) {
+            PremiumItem::Create(0, trick.ItemLevel, trick.Name, 1, true, InventoryOwner::Me);
+            continue;
+        }
+        const auto back = UseableItem::Create(0, trick.ItemLevel, trick.Name, true, InventoryOwner::Me);
+        if (loadout) slots::EquipOneOfEachType(*loadout, loadout->Equipment(), *back);  // packed for the next try
     }
     inventory.SaveInventory(false);
 }
