@@ -395,12 +395,15 @@ TEST_F(CloudSaveTest, AParcelIsNotOpenedTwice) {
     EXPECT_EQ(Diamonds(), before + 50);
 }
 
-/// Nothing is left of it but what the phone remembers.
+/// Nothing is left of it but what the phone remembers, and that was damaged before.
 TEST_F(CloudSaveTest, WhatWasPaidForOutlivesALostFarm) {
     Take("home");
     const int before = Diamonds();
     const auto home = engine::app::HomeFolder();
     Buy();
+    Take("another");
+    engine::StoreFile(home / StoredSettings::FileName, "{\"damaged");
+    Take("home");
     Take("another");
     for (const char* file : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
         std::filesystem::remove(home / file);
