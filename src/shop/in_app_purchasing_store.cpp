@@ -153,8 +153,9 @@ void InAppPurchasingStore::HandOutPaid() {
         PaidPacks::Take(&PaidPacks::handedOut, id) ? goods.Note() : due.push_back(goods);
     }
     for (auto& goods : due) {
+        const bool isNew = !GivenGoods::IsNoted(goods.id);
         goods.Note();
-        Guarded("a pack", [&] { HandOut(goods); });
+        Guarded("a pack", [&] { HandOut(goods, isNew); });
     }
     if ((due.empty() && open.empty()) || !FileBasedPrefs::SaveSafely()) return;
     GivenGoods::Remember();
@@ -163,7 +164,7 @@ void InAppPurchasingStore::HandOutPaid() {
     FirebaseManager::sendAppsflyEvent("af_purchase");  // which does the same
 }
 
-void InAppPurchasingStore::HandOut(const GivenGoods& goods) {
+void InAppPurchasingStore::HandOut(const GivenGoods& goods, bool isNew) {
     const std::string& pack = goods.pack;
     if (pack.empty()) return void(UI_RedeemPopUpPanel::HandOver({.Gems = goods.gems, .ItemList = goods.items}));
     std::string name = pack;
@@ -181,6 +182,7 @@ void InAppPurchasingStore::HandOut(const GivenGoods& goods) {
     for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });
 
     TellGladly(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name)));
+    if (!isNew) return;  // it was reported when another farm was given it
     Report("iap_finished", {{"product_id", name}});
     if (ProgressManager::Instance->GetRawValue(IAP_PURCHASEING_KEY).AllTimeCollectedAmount() == 1)
         Report("iap_first", {{"product_id", name}});

@@ -52,7 +52,7 @@ public:
 private:
     void Created() override;
     void LookForPayments();
-    void HandOut(const GivenGoods& goods);
+    void HandOut(const GivenGoods& goods, bool isNew);
 
     std::set<std::string> m_asked;                  // the player is being asked to pay for these
     std::set<std::string> m_handedOut;              // since the last question

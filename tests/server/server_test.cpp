@@ -360,7 +360,10 @@ TEST(Server, KnowsAGuestAgainWhomItHadForgotten) {
     const auto begin = [&] {
         phone = std::make_unique<RemoteBackend>(HttpLine::Server{server.Address(), {}}, memory);
         AnswerTo(phone->Start());
-        if (!phone->GetAccounts().Current()) AnswerTo(phone->GetAccounts().SignInAnonymously());
+        if (!phone->GetAccounts().Current()) {
+            const auto answer = AnswerTo(phone->GetAccounts().SignInAnonymously());
+            EXPECT_TRUE(answer.IsDone()) << answer.error;
+        }
         return Id(phone);
     };
     const std::string guest = begin();

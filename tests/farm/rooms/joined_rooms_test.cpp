@@ -11,7 +11,6 @@ using engine::Shared;
 namespace {
 
 constexpr uint Level = 4;
-constexpr int Rounding = 100;  // whole seconds count, each time that a room is counted
 
 struct Kitchens;
 struct Change {
@@ -84,7 +83,7 @@ TEST_P(Kitchens, KeepWhatWaits) {
     WaitUntil([&] { return MadeIn(*fast) > Capacity() * 1.3f; });
     const int waiting = Waiting();
     GetParam().happen(*this);
-    EXPECT_NEAR(Waiting(), waiting, waiting / Rounding);
+    EXPECT_EQ(Waiting(), waiting);
 }
 
 /// They have been full for days; nothing of what found no room there comes back.
@@ -92,7 +91,7 @@ TEST_P(Kitchens, FillNoOthers) {
     WaitUntil([&] { return MadeIn(*small) > 9 * Capacity(); });
     const int waiting = Waiting();
     GetParam().happen(*this);
-    EXPECT_NEAR(Waiting(), waiting, waiting / Rounding);
+    EXPECT_EQ(Waiting(), waiting);
     for (const auto& room : game.inventory().GetItemByIPlaceable(InventoryOwner::Me))
         if (room->ItemTypeName() == "Kitchen" && Body(*room).IsController())
             EXPECT_TRUE(game.jobs().HasRoomEvent(RoomProcess::GenerateResources, room->GetRoomID(), House))

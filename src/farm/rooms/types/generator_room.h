@@ -42,6 +42,7 @@ private:
     void ResetProducedRessources();
     void ResetRessourcesStorageCapacity();
     void GiveJob(const BaseRoom& room) const;
+    void Spread(int kept, const std::vector<engine::Ref<BaseRoom>>& rooms, bool notesNothing) const;
     void Rebase(BaseRoom& room, int kept, bool notesNothing) const;
 
     float updateTime = 0;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace tundrel {
+
+using Amounts = std::map<std::string, long>;
+
+/// All that a player owns.
+struct Books {
+    Amounts owned;    ///< by type; "herd", "helpers", "skill" and the like sum up what has many types
+    Amounts waiting;  ///< what rooms and alpacas have ready for him; it grows while he plays
+
+    static Books Read();
+};
+
+/// What no farm may show, whatever was done on it: hats that two wear, somebody in two rooms, work without a timer.
+std::vector<std::string> Impossible();
+
+}  // namespace tundrel
