@@ -151,7 +151,7 @@ TEST(RoomGroups, TakeANewControllerInWhenTheirsHasGone) {
     for (const auto& [gridID, leader, groups] : {std::tuple(1, 4, "4: 4 5 6 7"), std::tuple(2, 7, "7: 7 6 5 4")}) {
         Game game;
         Floor floor(game, gridID);
-        for (const int cell : {4, 5, 6, 7}) floor.Build(cell);
+        for (const int cell : {7, 6, 5, 4}) floor.Build(cell);
         floor.TearDown(leader);
         floor.Build(leader);
         EXPECT_EQ(floor.Groups(), groups);
