@@ -445,6 +445,11 @@ struct Player {
         wait();
         Press("Hike0");
     }
+    std::size_t HowManyCouldHike() const {
+        if (inventory->GetAlpacas(true, Me).size() < 3) return 0;
+        return std::size_t(std::ranges::count_if(inventory->GetAlpacas(true, Me),
+                                                 [](auto& alpaca) { return !alpaca->IsBusy(true, true); }));
+    }
     bool Hike() {
         const auto record = [] { return HikeMapBehavior::Instance->GetHikeSaveElement(0); };
         if (record().IsOn()) {
@@ -455,15 +460,16 @@ struct Player {
             ToHike();
             PressAndAgree("HikeClaimAll");
         } else {
-            auto free = inventory->GetAlpacas(true, Me);
-            std::erase_if(free, [](auto& alpaca) { return alpaca->IsBusy(true, true); });
-            if (free.empty()) return false;
+            if (HowManyCouldHike() == 0) return false;
             ToHike();
             HikeMapBehavior::Instance->OpenAlpacaSelection(*world::Find<SingleHikeBehavior>());
+            const std::size_t free = HowManyCouldHike();  // somebody may have got work on the way
             Wait(0.8);
-            world::Find<HikeAlpacaSelection>()->onAlpacaButtonClick(Pick(free.size()));
-            Wait(0.5);
-            Press("Go");
+            if (free > 0) {
+                world::Find<HikeAlpacaSelection>()->onAlpacaButtonClick(Pick(free));
+                Wait(0.5);
+                Press("Go");
+            }
         }
         Wait(Pick(2) ? 0.1 : 6);
         GoHome();
