@@ -100,7 +100,8 @@ void FirebaseManager::ReadConfiguration() {
 void FirebaseManager::CheckOnlineState(bool isQuiet) {
     if (!fireBaseInit || !GameDataManager::Instance) return;
     auto& game = *GameDataManager::Instance;
-    if (m_forcedVersionCheck && !triggerNextTimeStartup && !game.LockedForInitOffer) {
+    const bool isGreeted = !triggerNextTimeStartup || IsFarmOffered();  // nothing does before he has chosen his farm
+    if (m_forcedVersionCheck && isGreeted && !game.LockedForInitOffer) {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
@@ -117,7 +118,7 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
 void FirebaseManager::TellNext(bool isQuiet) {
     auto& game = *GameDataManager::Instance;
     if (HasParcel()) {
-        if (hasReceviedRedeem && isQuiet && HasLookedForFarm()) {
+        if (hasReceviedRedeem && isQuiet && HasLookedForFarm() && !game.LockedForInitOffer) {
             hasReceviedRedeem = false;
             Start(waitForTutorial());
         }
