@@ -118,7 +118,7 @@ void FirebaseManager::CheckOnlineState(bool isQuiet) {
 void FirebaseManager::TellNext(bool isQuiet) {
     auto& game = *GameDataManager::Instance;
     if (HasParcel()) {
-        if (hasReceviedRedeem && isQuiet && HasLookedForFarm() && !game.LockedForInitOffer) {
+        if (hasReceviedRedeem && isQuiet && HasLookedForFarm()) {
             hasReceviedRedeem = false;
             Start(waitForTutorial());
         }
@@ -152,6 +152,7 @@ Routine FirebaseManager::waitForTutorialVersion(VersionUpdateState state) {
 
 Routine FirebaseManager::waitForTutorial() {
     co_await WaitForTutorial();
+    while (GameDataManager::Instance->LockedForInitOffer) co_await NextFrame();
     KVREventManager::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = "Redeem"}});
 }
 
