@@ -35,10 +35,10 @@ public:
         FileBasedPrefs::ManualySave();
         FileBasedPrefs::WaitForWriter();
         const auto home = engine::app::HomeFolder();
-        const auto now = engine::clock::UtcTicks();
+        const auto now = engine::clock::UtcTicks(), zone = engine::clock::LocalTicks() - now;
         engine::world::Reset();
         engine::app::SetHomeFolder(home);
-        engine::clock::Drive(now);
+        engine::clock::Drive(now, zone);
         Start();
     }
 

@@ -200,6 +200,12 @@ void UpdateOrAddData(std::vector<T>& list, std::string_view key, Value value) {
         list.push_back({std::string(key), std::move(value)});
 }
 
+/// Each farm has a time zone of its own: whatever is stamped from now on is in that one.
+void Begin(Model farm) {
+    s_store.latestData = std::move(farm);
+    UnbiasedTime::GetNetworkTime(true);
+}
+
 void FlushInventory() {
     if (FileBasedPrefs::FlushInventory) FileBasedPrefs::FlushInventory();
 }
@@ -309,7 +315,7 @@ void FileBasedPrefs::CreateNewFile() {
         s_writer.Wait();
         engine::MoveAside(Main());
     }
-    s_store.latestData.emplace();
+    Begin({});
     SaveState();
 }
 
@@ -338,8 +344,7 @@ void FileBasedPrefs::Install(Model model) {
         std::filesystem::rename(Main(), Backup(), none);
         s_store.keepsBackup = true;
     }
-    s_store.latestData = std::move(model);
-    UnbiasedTime::GetNetworkTime(true);  // it may come from another time zone
+    Begin(std::move(model));
 }
 
 std::string FileBasedPrefs::RealAllData(const std::string& path) { return engine::ReadFile(path); }

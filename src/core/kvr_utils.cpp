@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 #include "core/loca_helper.h"
-#include "engine/app/system.h"
+#include "core/texts.h"
 #include "engine/data/sha256.h"
 
 namespace tundrel {
@@ -27,7 +27,8 @@ std::string KVRUtils::WithDecimals(float value, int decimals) {
     char digits[64];
     const auto end = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::fixed, decimals).ptr;
     std::string text(digits, end);
-    std::ranges::replace(text, '.', engine::app::DecimalMark());
+    constexpr std::string_view WithPoint[] = {"en", ""};  // without texts, too
+    if (!std::ranges::count(WithPoint, texts::Language())) std::ranges::replace(text, '.', ',');
     return text;
 }
 

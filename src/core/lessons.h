@@ -41,11 +41,13 @@ void Tell(Deed);  ///< both
 void TellLesson(std::uint32_t uniqueID);
 void TellHint(std::uint32_t uniqueID);
 
+// These stand in tutorials/tutorial_manager.cpp.
 bool IsTaught();  ///< a lesson runs
 bool IsLearning(Lesson);
 bool HasLearned(Lesson);
 bool HasReached(LessonRow);  ///< its lesson runs, and has come so far
 void SetLearned(Lesson);     ///< he knows it by now, without having been taught
-void BeginLesson(Lesson);    ///< nothing happens while another one runs
+
+void BeginLesson(Lesson);  ///< nothing happens while another one runs
 
 }  // namespace tundrel

@@ -21,11 +21,16 @@ constexpr int ResetHour = 3;
 constexpr int ServerResetHour = 12;
 
 /// A farm keeps the zone that it was begun in: on a journey, or when summer time ends, all its stamps would be wrong.
+/// One that has none, or one that no place on earth has, gets that of the phone.
 std::int64_t HomeZone() {
-    constexpr const char* Key = "TimeZone";
-    const auto here = engine::clock::LocalTicks() - engine::clock::UtcTicks();
-    if (!FileBasedPrefs::HasKey(Key)) FileBasedPrefs::SetInt(Key, int(here / DateTime::PerSecond));
-    return FileBasedPrefs::GetInt(Key, 0) * DateTime::PerSecond;
+    constexpr const char* Key = "TimeZone";  // in seconds
+    constexpr int Farthest = 14 * 3600, None = Farthest + 1;
+    int zone = FileBasedPrefs::GetInt(Key, None);
+    if (zone < -Farthest || zone > Farthest) {
+        zone = int((engine::clock::LocalTicks() - engine::clock::UtcTicks()) / DateTime::PerSecond);
+        FileBasedPrefs::SetInt(Key, zone);
+    }
+    return zone * DateTime::PerSecond;
 }
 
 }  // namespace

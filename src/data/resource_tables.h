@@ -10,6 +10,11 @@ namespace tundrel {
 struct RessourceInfoData {
     int GoldCapacity = 0, FoodCapacity = 0, WoodCapacity = 0, MetalCapacity = 0, BaseProductionPerHalfMin = 0;
     float DynamicMultiplier = 0;
+
+    /// What a room makes whose workers have so many points.
+    float PerSecond(float points) const {
+        return float(BaseProductionPerHalfMin) / 30 + DynamicMultiplier * points / 30;
+    }
 };
 BOOST_DESCRIBE_STRUCT(RessourceInfoData, (),
                       (GoldCapacity, FoodCapacity, WoodCapacity, MetalCapacity, BaseProductionPerHalfMin,

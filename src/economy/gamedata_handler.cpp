@@ -1,5 +1,7 @@
 #include "economy/gamedata_handler.h"
 
+#include "core/kvr_utils.h"
+
 namespace tundrel {
 
 std::string GamedataHandler::ConvertAmount(int amount) {
@@ -9,7 +11,7 @@ std::string GamedataHandler::ConvertAmount(int amount) {
     const char* letter = unit == 1000 ? "k" : "M";
     const int whole = amount / unit, tenth = amount % unit / (unit / 10);
     if (tenth == 0 || whole >= 100) return std::to_string(whole) + letter;
-    return std::to_string(whole) + "." + std::to_string(tenth) + letter;
+    return KVRUtils::WithDecimals(float(whole) + float(tenth) / 10, 1) + letter;
 }
 
 }  // namespace tundrel

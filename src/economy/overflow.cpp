@@ -1,7 +1,6 @@
 #include "economy/overflow.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "core/loca_helper.h"
@@ -15,12 +14,6 @@ namespace tundrel {
 static constexpr const char* Telling = "overflow";
 static std::map<std::string, int> s_lost;
 static const engine::world::OnReset s_onReset([] { s_lost.clear(); });
-
-static std::string Amount(const std::string& resource, int amount) {
-    return LocaHelper::GetItemName(resource) + " " + BaseRessourcesManager::RessourceFormating(amount);
-}
-
-static std::string NoRoomFor(const std::string& things) { return LocaHelper::GetPhrase("StorageOverflow", things); }
 
 void Overflow::Note(const std::string& resource, int amount) {
     constexpr float TillRewardIsSeen = 0.8f;
@@ -37,10 +30,7 @@ void Overflow::Note(ResourceType resource, int amount) {
 void Overflow::Wait() { BaseRessourcesManager::Instance->Cancel(Telling); }
 
 void Overflow::Tell() {
-    std::string things;
-    for (const auto& [resource, amount] : std::exchange(s_lost, {}))
-        things += (things.empty() ? "" : ", ") + Amount(resource, amount);
-    if (!things.empty()) TellPlayer(NoRoomFor(things));
+    if (const auto lost = std::exchange(s_lost, {}); !lost.empty()) TellPlayer(Words(lost));
 }
 
 int Overflow::Lost(const std::string& resource) {
@@ -53,8 +43,14 @@ int Overflow::WouldLose(const std::string& resource, int amount) {
     return kind ? std::clamp(kind->Held() + amount - kind->Limit(), 0, std::max(0, amount)) : 0;
 }
 
-std::string Overflow::Words(const std::string& resource, int amount) { return NoRoomFor(Amount(resource, amount)); }
+std::string Overflow::Words(const std::map<std::string, int>& lost) {
+    std::string things;
+    for (const auto& [resource, amount] : lost)
+        things += (things.empty() ? "" : ", ") + LocaHelper::GetItemName(resource) + " " +
+                  BaseRessourcesManager::RessourceFormating(amount);
+    return LocaHelper::GetPhrase("StorageOverflow", things);
+}
 
-void Overflow::Say(const std::string& resource, int amount) { TellPlayer(Words(resource, amount)); }
+void Overflow::Say(const std::string& resource, int amount) { TellPlayer(Words({{resource, amount}})); }
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "data/enums.h"
@@ -16,7 +17,7 @@ struct Overflow {
     static int Lost(const std::string& resource);                   ///< and not told yet
     static int WouldLose(const std::string& resource, int amount);  ///< if it came now
     static void Say(const std::string& resource, int amount);       ///< that there is no room for so much
-    static std::string Words(const std::string& resource, int amount);
+    static std::string Words(const std::map<std::string, int>& lost);
 };
 
 }  // namespace tundrel

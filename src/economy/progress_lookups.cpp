@@ -85,20 +85,22 @@ void ProgressLookups::UpdatePlayerLevel() {
     const auto* current = tiers.Find(tier);
     if (!current) return;
 
-    PlayerLevel level;
-    for (uint done = 1; done < tier; ++done)
-        level.currentXP += tiers[done].expPerUpgrade * tiers[done].possibleUpdateCount;
+    int xp = MissionXP(tiers);
+    for (uint done = 1; done < tier; ++done) xp += tiers[done].expPerUpgrade * tiers[done].possibleUpdateCount;
     for (const auto& type : Inventory::Instance().GetAllBuildingTypes())
-        if (!HasNoLevels(type.Name)) level.currentXP += RoomXP(type.Name, tier, current->expPerUpgrade);
-    level.currentXP += MissionXP(tiers);
+        if (!HasNoLevels(type.Name)) xp += RoomXP(type.Name, tier, current->expPerUpgrade);
+    s_playerLevel = LevelWith(xp);
+}
 
-    const auto& thresholds = table.playerLevelInfos;
+ProgressLookups::PlayerLevel ProgressLookups::LevelWith(int xp) {
+    PlayerLevel level{.currentXP = xp};
+    const auto& thresholds = GamedataHandler::gameData().playerLevelTable.playerLevelInfos;
     for (std::size_t next = 1; next < thresholds.size(); ++next) {
         level.Level = thresholds[next - 1].PlayerLvl;
         level.NextLVLXP = thresholds[next].ExpOnLvl;
         if (level.NextLVLXP > level.currentXP) break;
     }
-    s_playerLevel = level;
+    return level;
 }
 
 std::vector<std::shared_ptr<BaseUpgradeRequirement>> ProgressLookups::GetHQUpgradeRequirement() {

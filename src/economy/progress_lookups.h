@@ -22,6 +22,7 @@ public:
     /// Level 0 until the inventory is loaded.
     static const PlayerLevel& GetPlayerLevel();
     static void UpdatePlayerLevel();
+    static PlayerLevel LevelWith(int xp);
 
     static std::vector<std::shared_ptr<BaseUpgradeRequirement>> GetHQUpgradeRequirement();  ///< what is still missing
     static bool CanUpgradeHQ() { return GetHQUpgradeRequirement().empty(); }

@@ -107,7 +107,7 @@ void BaseRoom::ExitRoom(const Shared<Character>& character) {
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI&) {
+void BaseRoom::UseSubmitButton(const Shared<Character>& character) {
     ExitRoom(character);
     EnterRoom(character);
 }

@@ -16,7 +16,6 @@ namespace tundrel {
 class Alpaca;
 class Building;
 class ConstructionBuilding;
-class PressButtonUI;
 class RoomRoutine;
 class SelectionBehaviour;
 class Worker;
@@ -54,8 +53,8 @@ public:
     virtual engine::Shared<Alpaca> GetSwitchingAlpaca() const { return {}; }
     virtual void EnterRoom(const engine::Shared<Character>& character);
     virtual void ExitRoom(const engine::Shared<Character>& character);
-    virtual void UseSubmitButton(const engine::Shared<Character>& character, PressButtonUI& bubble);
-    virtual void ReassignEvents() {}  ///< its jobs begin anew
+    virtual void UseSubmitButton(const engine::Shared<Character>& character);  ///< hands out what he has worked for
+    virtual void ReassignEvents() {}                                           ///< its jobs begin anew
     virtual void RoomFunktionReady(GridId, RoomId, uint) {}
 
     // Who may come, and coming and going

@@ -3,6 +3,7 @@
 #include "core/hints.h"
 #include "core/lessons.h"
 #include "farm/base_grid_system.h"
+#include "framework/panel_navigator.h"
 #include "game/game_data_manager.h"
 #include "online/firebase_manager.h"
 
@@ -12,7 +13,8 @@ bool IsQuiet() { return !IsTaught() && !IsHintRunning() && !FirebaseManager::Ins
 
 bool IsIdle() {
     const auto grids = BaseGridSystem::Instance;
-    return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState();
+    return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState() &&
+           !PanelNavigator::Instance->HasOpenPanels();
 }
 
 }  // namespace tundrel

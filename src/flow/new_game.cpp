@@ -143,7 +143,7 @@ void Inventory::ResetSaveGame(bool Init) {
                {"EXHSK", "{}", true},
                {"ACS", "{}", true}});
 
-    const auto now = UnbiasedTime::GetNetworkTime(true).Ticks;
+    const auto now = UnbiasedTime::GetNetworkTime().Ticks;
     BeginAnew({{"HSK", Fresh(HappinessRecord{.LastTimeStep = now}), true},
                {"CPK", "{}", false},
                {"PSK", Fresh<ProgressProfil>(), false},

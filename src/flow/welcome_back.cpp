@@ -33,7 +33,7 @@ engine::Routine ShowStartupFeatures(UI_Director& ui, int state) {
     const OfferLock lock;
     co_await engine::Seconds(0.5f);
     if (!GameDataManager::Instance->ShopIsInit()) state = DailyLogin;
-    if ((state & DailyLogin) && (ui.HasOpenPanels() || !IsIdle())) {  // he was faster
+    if ((state & DailyLogin) && !IsIdle()) {  // he was faster
         FirebaseManager::Instance->triggerNextTimeStartup = true;
         co_return;
     }

@@ -19,6 +19,8 @@ bool DoesSomebodyTalk() {
     return panels && panels->currentActivePanel && panels->currentActivePanel == panels->Made("Dialog");
 }
 
+bool IsFarmAtHand() { return IsFarmFree() || DoesSomebodyTalk(); }
+
 bool IsTalkShown() {
     const auto panels = PanelNavigator::Instance;
     const auto talk = panels ? panels->Made("Dialog") : nullptr;

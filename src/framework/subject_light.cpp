@@ -56,10 +56,11 @@ void SubjectLight::Created() {
 
 void SubjectLight::LateFrame() {
     constexpr float Margin = 46, Edge = 40;
+    const Canvas* canvas = object().Get<Rect>()->GetCanvas();
+    if (!canvas) return;
     const auto lit = Lit();
     const float unit = 1 / ui::ScreenSize().x;
-    const float radius =
-        lit ? (std::max(lit->size.x, lit->size.y) / 2 + Margin * object().Get<Rect>()->GetCanvas()->Scale()) : 0;
+    const float radius = lit ? (std::max(lit->size.x, lit->size.y) / 2 + Margin * canvas->Scale()) : 0;
     const float lifted = feel::Lifted(float(clock::UnscaledNow() - m_since));
     const float dark = lit ? Mix(0.85f, 0.4f, lifted) : Mix(0.45f, 0.2f, lifted);
     const auto open = [&](Image& dusk, float reach) {
@@ -69,7 +70,7 @@ void SubjectLight::LateFrame() {
         paper.Set("_Radius", lit ? reach * unit : 0);
     };
     open(*m_far, radius);
-    open(*m_near, radius + Edge * object().Get<Rect>()->GetCanvas()->Scale());
+    open(*m_near, radius + Edge * canvas->Scale());
 }
 
 }  // namespace tundrel

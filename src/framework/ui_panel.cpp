@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
+#include "framework/panel_navigator.h"
 
 namespace tundrel {
 
@@ -24,6 +25,8 @@ void UIPanel::OnPointer(const PointerEvent& event) { m_isPointerWithinPanel = ev
 
 void UIPanel_BackgroundControl::OnPointer(const PointerEvent& event) {
     if (event.pressed != &object()) return;  // the panel's own paper lies there
+    const auto panels = PanelNavigator::Instance;
+    if (panels && !panels->HasArrived()) return;  // the second of two quick taps was meant for what it covers now
     if (OnclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
     OnClick.Raise();
 }

@@ -99,8 +99,8 @@ BetterPiece BetterPiece::For(const Booth& booth, const EquippmentSlot& slot) {
     BetterPiece best;
     for (const auto& piece : InOwnOrder(inventory.GetDecoration(InventoryOwner::Me, false))) {
         if (piece->m_slotPosition != slot.slotPosition) continue;
-        const int gain = powerOf(*piece) - power;
-        if (gain > best.gain) best = {piece, gain};
+        const BetterPiece better{piece, powerOf(*piece) - power};
+        if (better.gain > best.gain && better.Rise(booth) > 0) best = better;
     }
     return best;
 }
@@ -150,7 +150,7 @@ engine::Shared<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const {
 engine::Shared<Alpaca> Inventory::GetBetterAlpacaToEquipForBooth() const {
     const auto team = Booth::GetBoothAlpaca();
     auto others = GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false);
-    std::erase_if(others, [&](auto& alpaca) { return std::ranges::find(team, alpaca) != team.end(); });
+    std::erase_if(others, [&](auto& alpaca) { return alpaca->IsExpecting() || std::ranges::count(team, alpaca) > 0; });
     if (others.empty()) return nullptr;
     if (int(team.size()) < Booth::GetMaxAlpacaSlots()) return others.front();
 

@@ -82,7 +82,7 @@ void MultiplayerRankingButton::Init(int rank, int score, const std::string& Farm
     ScoreText->SetText(BaseRessourcesManager::RessourceFormating(score));
     RankText->SetText(std::to_string(rank));
     Medal->SetColor(rank >= 1 && rank <= 3 ? Medals[rank - 1] : Milk);
-    RewardImage->object().SetActive(rank <= RanksWithChest);
+    RewardImage->object().SetActive(rank <= RanksWithChest && score > 0);
     RewardImage->SetSprite(IconReward);
     const float size = Sizes[std::clamp(rank, 1, 4) - 1];
     RewardImage->object().Get<Rect>()->SetSize({size, size});
@@ -198,9 +198,10 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
 
 void UI_FarmersLeague::ShowRank() {
     const int rank = playerIndex >= 0 ? nodes[std::size_t(playerIndex)].Rank : 0;
+    const bool bringsChest = rank >= 1 && rank <= RanksWithChest && nodes[std::size_t(playerIndex)].Score > 0;
     Title->SetText(rank > 0 ? LocaHelper::GetPhrase("LeaguePlace", rank) : LocaHelper::GetSingleWord("FarmersLeague"));
     for (int chest = 1; chest <= int(Reached.size()); ++chest)
-        Reached[std::size_t(chest - 1)]->SetActive(rank >= 1 && rank <= RanksWithChest && std::min(rank, 4) == chest);
+        Reached[std::size_t(chest - 1)]->SetActive(bringsChest && std::min(rank, 4) == chest);
 }
 
 Ref<Object> UI_FarmersLeague::OnGetItemByIndex(RecyclingList& listView, int index) const {

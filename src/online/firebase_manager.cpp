@@ -13,6 +13,7 @@
 #include "engine/services/services.h"
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
+#include "online/given_goods.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/login_handlers.h"
 #include "online/online_manager.h"
@@ -207,10 +208,15 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
     if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
     m_firebaseUser = answer.value;
-    const bool wasKnown = !firebaseSaveFile.TokenID.empty();
+    const std::string before = firebaseSaveFile.TokenID;
+    const bool isGuest = answer.value.providers.empty();
+    if (!isGuest) GivenGoods::ChangePlayer("", answer.value.id);
     if (firebaseSaveFile.SetPlayer(answer.value.id)) {
         changedID = true;
-        if (wasKnown && answer.value.providers.empty()) LogOutElsewhere();
+        if (!before.empty() && isGuest) {
+            GivenGoods::ChangePlayer(before, "");
+            LogOutElsewhere();
+        }
     }
     if (isNew) ResetFarmersLeague();
     m_answered.reset();

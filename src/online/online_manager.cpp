@@ -57,7 +57,7 @@ void OnlineManager::SetLastRank(int rank) {
 }
 
 void OnlineHighscoreSaveList::Reward() {
-    if (RewardedRank != 0 && LastSettedRank >= RewardedRank) return;
+    if (CurrentTradeMissions == 0 || (RewardedRank != 0 && LastSettedRank >= RewardedRank)) return;
     RewardedRank = LastSettedRank;
     RewardedTradeMissions = CurrentTradeMissions;
 }

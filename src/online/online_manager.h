@@ -20,7 +20,7 @@ struct OnlineHighscoreSaveList {
     int CurrentTradeMissions = 0;  ///< won in this period
     int RewardedTradeMissions = 0;
 
-    void Reward();  ///< the last rank, unless a better one still waits
+    void Reward();  ///< the last rank, unless a better one still waits or no market was won
 };
 BOOST_DESCRIBE_STRUCT(OnlineHighscoreSaveList, (),
                       (LastSettedRank, RewardedRank, CurrentTradeMissions, RewardedTradeMissions))

@@ -12,6 +12,7 @@
 #include "engine/data/sha256.h"
 #include "engine/scene/values.h"
 #include "engine/scene/world.h"
+#include "online/given_goods.h"
 
 namespace tundrel {
 
@@ -46,7 +47,6 @@ std::optional<RedeemModul> Load() {
         engine::log::Warning("a parcel can't be read: " + problem);
         return std::nullopt;
     }
-    if (RedeemParcel::WasHandedOut(*parcel)) TakeOutGoods(*parcel);
     return parcel;
 }
 
@@ -73,8 +73,13 @@ std::vector<RedeemModul::Entry> RedeemModul::Items() const {
 }
 
 std::optional<RedeemModul>& RedeemParcel::Waiting() {
-    if (!std::exchange(s_parcel.isRead, true)) s_parcel.waiting = Load();
-    return s_parcel.waiting;
+    auto& waiting = s_parcel.waiting;
+    if (std::exchange(s_parcel.isRead, true)) return waiting;
+    waiting = Load();
+    if (!waiting || !WasHandedOut(*waiting)) return waiting;
+    TakeOutGoods(*waiting);  // the game ended before the file knew it
+    SaveRedeemInFile();
+    return waiting;
 }
 
 bool RedeemParcel::SaveRedeemInFile() {
@@ -101,9 +106,13 @@ bool RedeemParcel::Receive(const RedeemModul& parcel) {
 void RedeemParcel::SettleGoods() {
     auto& parcel = Waiting();
     if (!parcel) return;
-    FileBasedPrefs::SetString(SettledKey, MarkOf(*parcel), true);
+    const std::string mark = MarkOf(*parcel);
+    if (parcel->HasGoods()) GivenGoods{.id = mark, .gems = parcel->Gems, .items = parcel->ItemList}.Note();
+    FileBasedPrefs::SetString(SettledKey, mark, true);
     TakeOutGoods(*parcel);
-    if (FileBasedPrefs::SaveSafely()) SaveRedeemInFile();  // else the next save holds the mark, and the file gives in
+    if (!FileBasedPrefs::SaveSafely()) return;  // the next save holds the mark, and the file gives in
+    GivenGoods::Remember();
+    SaveRedeemInFile();
 }
 
 void RedeemParcel::DropSaveGame() {

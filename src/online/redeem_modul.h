@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/json.h"
+#include "engine/services/value.h"
+
 namespace tundrel {
 
 /// A parcel from those who run the game: diamonds, things, or a whole farm.
@@ -25,6 +28,13 @@ struct RedeemModul {
         bool operator==(const Entry&) const = default;
     };
     std::vector<Entry> Items() const;
+
+    /// None if the player would find nothing in it. The server asks, too, before it takes one.
+    static std::optional<RedeemModul> Of(const engine::Value& value) {
+        if (value.GetChildren().empty()) return std::nullopt;
+        auto parcel = engine::json::Read<RedeemModul>(value.ToJson());
+        return parcel && parcel->Gems >= 0 && (parcel->HasGoods() || parcel->HasSaveGame()) ? parcel : std::nullopt;
+    }
 
     BOOST_DESCRIBE_CLASS(RedeemModul, (), (Gems, ItemList, DatumTime, SaveGame), (), ())
 };

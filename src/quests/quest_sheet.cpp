@@ -58,7 +58,7 @@ void QuestSheet::ShowFeast(bool on) {
 void QuestSheet::ShowHelper(const std::string& quest) {
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     if (herd.empty()) return m_helper->disableCamera();
-    const auto onlooker = object().GetInParents<UI_QuestLog>()->object().GetInChildren<Bystander>();
+    const auto onlooker = object().GetInParents<UI_QuestLog>()->object().GetInChildren<Bystander>(true);
     const int others = std::max(int(herd.size()) - 1, 1);
     int index = int(std::hash<std::string>()(quest) % std::size_t(others));
     if (herd.size() > 1 && index >= onlooker->Who() % int(herd.size())) ++index;  // nobody stands there twice

@@ -63,6 +63,7 @@ QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
         quest.StoryQuest ? LocaHelper::GetQuestDescription(key) : LocaHelper::GetDailyQuestDescription(key);
     view.words = Filled(WithoutName(words, view.name), view.done.TargetValue);
     const auto parts = engine::SplitWords(key, '-');
+    view.hasSteps = parts[0] != "BUILD" && !parts[0].starts_with("UPGRADE");
     const auto market = parts[0] == "UNLOCK" ? ProductRecipe::MarketBefore(std::string(parts[1])) : "";
     if (!market.empty()) view.words = market;
     view.name = Filled(view.name, view.done.TargetValue);

@@ -158,7 +158,7 @@ void UI_AchievementPanel::ClaimChosen() {
     Choose(m_selected);
     if (const auto row = AllMedals->RowAt(m_selected)) row->Get<AchievementButton>()->HopStep(element.CS - 1);
     After(0.7f, [this, claimed = m_selected] {
-        if (object().IsActive() && m_selected == claimed) ChooseWaiting();
+        if (m_selected == claimed) ChooseWaiting();
     });
 }
 

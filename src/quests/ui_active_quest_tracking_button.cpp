@@ -29,10 +29,11 @@ bool IsTooEarly() {
     return IsLearning(Lesson::Intro) || (IsLearning(Lesson::Crafting) && !HasReached(LessonRow::TasksAreTracked));
 }
 
-/// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number.
+/// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number,
+/// and levels are no steps.
 std::string WithSteps(const QuestView& view) {
     const auto [target, value] = view.done;
-    if (target <= 1) return view.name;
+    if (target <= 1 || !view.hasSteps) return view.name;
     const std::string all = ShortAmount(target), steps = ShortAmount(value) + "/" + all;
     const auto at = view.name.rfind(all);
     return at == std::string::npos ? view.name + " " + steps : std::string(view.name).replace(at, all.size(), steps);

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "engine/data/files.h"
+#include "online/redeem_modul.h"
 #include "online/rules.h"
 #include "server/chores.h"
 #include "server/files.h"
@@ -100,6 +101,7 @@ void Obey(Sql& sql, const std::vector<std::string>& command) {
     const std::string& name = command[0];
     if (name == "gift" && command.size() == 3 && IsAccount(command[1])) {
         auto gift = ReadValue(command[2]);
+        if (!RedeemModul::Of(gift)) throw std::invalid_argument("There is nothing in this gift: " + command[2]);
         gift.Set("DatumTime", NewDatumTime(sql));
         const std::string place = "RedeemCode/New/" + command[1];
         sql.Holding(command[1], [&] {

@@ -19,9 +19,12 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
+#include "online/given_goods.h"
+#include "online/redeem_modul.h"
 #include "shop/pack_goods.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/fly_home.h"
+#include "ui/messages/ui_redeem_pop_up_panel.h"
 
 namespace tundrel {
 
@@ -31,48 +34,19 @@ static const KnownType<InAppPurchasingStore> known;
 
 namespace {
 
-struct PaidPack {
-    std::string payment, pack, player;
-    bool wasInSale = false;
-};
-BOOST_DESCRIBE_STRUCT(PaidPack, (), (payment, pack, player, wasInSale))
-
-/// Lies in the same save as the goods.
+/// Earlier versions noted in the save what was not settled yet, and what was promised in a sale.
 struct PaidPacks {
     static constexpr const char* SaveKey = "PAIDS";
-    std::vector<std::string> handedOut;  // by earlier versions: payments that are not settled yet
-    std::vector<std::string> inSale;     // by earlier versions: SaleNote took its place
-    std::vector<PaidPack> packs;         // all that this farm was ever given
+    std::vector<std::string> handedOut, inSale;
 
-    bool Has(const std::string& payment) const {
-        return std::ranges::count(handedOut, payment) + std::ranges::count(packs, payment, &PaidPack::payment) != 0;
+    static bool Take(std::vector<std::string> PaidPacks::* list, const std::string& entry) {
+        auto notes = FileBasedPrefs::LoadOrNew<PaidPacks>(SaveKey);
+        const bool wasThere = std::erase(notes.*list, entry) != 0;
+        if (wasThere) FileBasedPrefs::Store(SaveKey, notes, false);
+        return wasThere;
     }
 };
-BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale, packs))
-
-/// What was paid for on this phone, and on the player's others as far as he was offered their farms: whichever farm he
-/// goes on with is given what it lacks. Outlives them all.
-struct PaidEver {
-    static constexpr const char* Key = "PaidPacks";
-    static std::vector<PaidPack> Load() {
-        return json::Read<std::vector<PaidPack>>(StoredSettings::GetString(Key).value_or("[]"))
-            .value_or(std::vector<PaidPack>());
-    }
-    static void Note(const std::vector<PaidPack>& more) {
-        auto all = Load();
-        for (const auto& paid : more) {
-            std::erase_if(all, [&](const PaidPack& known) { return known.payment == paid.payment; });
-            all.push_back(paid);
-        }
-        if (!more.empty()) StoredSettings::SetString(Key, json::Write(all));
-    }
-    static void NoteThoseOf(const std::string& farm) {
-        const auto save = FileBasedPrefs::GetFileFromString(farm);
-        if (!save) return;
-        for (const auto& record : save->StringData)
-            if (record.Key == PaidPacks::SaveKey) Note(json::Read<PaidPacks>(record.Value).value_or(PaidPacks()).packs);
-    }
-};
+BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale))
 
 struct DiamondPack {
     int diamonds, pieces;
@@ -132,10 +106,6 @@ void InAppPurchasingStore::Created() {
 
 /// At the start of each farm, and now and then: some payments come days after the question.
 void InAppPurchasingStore::LookForPayments() {
-    if (!FirebaseManager::Instance) return;
-    const auto& other = FirebaseManager::Instance->offeredSave;
-    if (other && !m_isOtherOffered) PaidEver::NoteThoseOf(*other);
-    m_isOtherOffered = other.has_value();
     constexpr int Pause = 30;
     const bool isOnFarm = GameDataManager::CanSaveState() && MayHandOut();
     const bool staysHere = isOnFarm && FirebaseManager::Instance->HasLookedForFarm();
@@ -166,52 +136,53 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
 
 void InAppPurchasingStore::HandOutPaid() {
     if (!MayHandOut()) return;
-    auto& publisher = *Services::Get().publisher;
-    const std::string player = FirebaseManager::Instance->firebaseSaveFile.TokenID;
-    auto farm = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
+    auto due = GivenGoods::Missing();
+    std::erase_if(due, [](const auto& goods) { return !goods.pack.empty() && !IsKnown(goods.pack); });
     std::vector<std::string> open;
+    auto& publisher = *Services::Get().publisher;
     for (const auto& [id, pack] : publisher.Payments()) {
         if (!IsKnown(pack)) {
             log::Warning("this game does not know what was paid for: " + pack);
             continue;  // a later one may
         }
         open.push_back(id);
-        if (farm.Has(id)) continue;
-        const bool byEarlierNote = std::erase(farm.inSale, pack) != 0;
-        PaidEver::Note({{id, pack, player, IsInSale() || SaleNote::Find(pack).value_or(byEarlierNote)}});
+        if (GivenGoods::IsNoted(id)) continue;
+        const bool byEarlierNote = PaidPacks::Take(&PaidPacks::inSale, pack);
+        GivenGoods goods{.id = id, .pack = pack};
+        goods.inSale = IsInSale() || SaleNote::Find(pack).value_or(byEarlierNote);
+        PaidPacks::Take(&PaidPacks::handedOut, id) ? goods.Note() : due.push_back(goods);
     }
-    bool isNew = !open.empty();
-    for (const auto& paid : PaidEver::Load()) {
-        if (paid.player != player || farm.Has(paid.payment) || !IsKnown(paid.pack)) continue;
-        isNew = true;
-        farm.packs.push_back(paid);
-        FileBasedPrefs::Store(PaidPacks::SaveKey, farm, false);
-        Guarded("a pack", [&] { HandOut(paid.pack, paid.wasInSale); });
+    for (auto& goods : due) {
+        const bool isNew = !GivenGoods::IsNoted(goods.id);
+        goods.Note();
+        Guarded("a pack", [&] { HandOut(goods, isNew); });
     }
-    if (!isNew || !FileBasedPrefs::SaveSafely()) return;
+    if ((due.empty() && open.empty()) || !FileBasedPrefs::SaveSafely()) return;
+    GivenGoods::Remember();
     for (const auto& id : open) publisher.Settle(id);
     if (open.empty()) return FirebaseManager::Instance->SubmitDataToFirebase(false);
     FirebaseManager::sendAppsflyEvent("af_purchase");  // which does the same
 }
 
-void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
+void InAppPurchasingStore::HandOut(const GivenGoods& goods, bool isNew) {
+    const std::string& pack = goods.pack;
+    if (pack.empty()) return void(UI_RedeemPopUpPanel::HandOver({.Gems = goods.gems, .ItemList = goods.items}));
     std::string name = pack;
     if (const auto found = diamondPacks.find(pack); found != diamondPacks.end()) {
         const DiamondPack& diamonds = found->second;
-        pack_goods::GiveDiamonds(isInSale ? InSale(diamonds.diamonds) : diamonds.diamonds, diamonds.pieces);
+        pack_goods::GiveDiamonds(goods.inSale ? InSale(diamonds.diamonds) : diamonds.diamonds, diamonds.pieces);
         Count(diamonds.counter);
-        if (isInSale) name += "_First";
+        if (goods.inSale) name += "_First";
     } else {
         AllGoods()[pack]();
     }
     m_handedOut.insert(pack);
-    constexpr int SecondsToPay = 10;  // a farm that is no older than the cloud's would not be sent there
-    ProgressManager::Instance->ChangeValue(FilterCategory::Time, "PlayedTime", SecondsToPay);
     Count(name);
     Count(IAP_PURCHASEING_KEY);
     for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });
 
     TellGladly(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name)));
+    if (!isNew) return;  // it was reported when another farm was given it
     Report("iap_finished", {{"product_id", name}});
     if (ProgressManager::Instance->GetRawValue(IAP_PURCHASEING_KEY).AllTimeCollectedAmount() == 1)
         Report("iap_first", {{"product_id", name}});

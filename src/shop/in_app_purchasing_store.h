@@ -10,6 +10,8 @@
 
 namespace tundrel {
 
+struct GivenGoods;
+
 /// What a pack gives, for each pack once: `const PackGoods love("com.quillmere.tundrel.alpacalove", [] { ... });`
 /// Nothing here may ask for an open panel: a payment may come days after the question, or after a restart.
 struct PackGoods {
@@ -17,7 +19,7 @@ struct PackGoods {
 };
 
 /// The one place where packs are handed out. Goods, counters and payment lie in one save before the payment is settled:
-/// so nothing is paid and not handed over, nor handed over twice.
+/// so nothing is paid and not handed over, nor handed over twice, on whichever farm he goes on: see GivenGoods.
 class InAppPurchasingStore : public engine::Component {
 public:
     static inline engine::Ref<InAppPurchasingStore> Instance;
@@ -43,19 +45,19 @@ public:
     /// An open shop has counters of its own; without it those of the farm are the target.
     std::function<std::optional<engine::Vec3>(const std::string& ItemTypeName)> FindCounter;
 
-    /// Hands out all that is paid for, also what was paid before a restart. The store does this by itself on a farm.
+    /// Hands out all that is paid for, also what was paid before a restart, and what another farm of the player has.
+    /// The store does this by itself on a farm.
     void HandOutPaid();
 
 private:
     void Created() override;
     void LookForPayments();
-    void HandOut(const std::string& pack, bool isInSale);
+    void HandOut(const GivenGoods& goods, bool isNew);
 
     std::set<std::string> m_asked;                  // the player is being asked to pay for these
     std::set<std::string> m_handedOut;              // since the last question
     std::optional<engine::Vec3> m_fxSpawnPosition;  // where the pack was bought that is handed out now
     int m_secondsOnFarm = 0;
-    bool m_isOtherOffered = false;  // a farm that would take the place of this one
 };
 
 }  // namespace tundrel

@@ -18,7 +18,11 @@ using talent_show::CannotDoIt;
 static const KnownType<AlpacaTalentAction> knownCard;
 static const KnownType<UI_TalentShowIngame> known;
 
-static std::string WordOf(int rarity) { return LocaHelper::GetSingleWord(NameOf(Rarity(rarity))); }
+/// What is written on a sign; nothing for who cannot do it.
+static std::string WordsFor(const talent_show::TalentShowCategory& turn, int value) {
+    if (turn.AsksForRarity()) return LocaHelper::GetSingleWord(NameOf(Rarity(value)));
+    return value == CannotDoIt ? "" : BaseRessourcesManager::RessourceFormating(value);
+}
 
 // --- A card
 
@@ -111,10 +115,7 @@ Routine UI_TalentShowIngame::BeginTurn() {
     NoTrend->SetActive(false);
     ShowQuestion();
 
-    const int rival = show.GetAlpacaValue(false);
-    StatValueEnemy->SetText(currentshowCategory.AsksForRarity() ? WordOf(rival)
-                            : rival == CannotDoIt               ? ""
-                                                                : BaseRessourcesManager::RessourceFormating(rival));
+    StatValueEnemy->SetText(WordsFor(currentshowCategory, show.GetAlpacaValue(false)));
     Moment::Stamp(*m_enemyTag);
     Moment::PopUp(*m_who, 0.2f);
     for (const auto& card : alpacaTalentActionButtons) card->viewStat(currentshowCategory);
@@ -144,11 +145,8 @@ void UI_TalentShowIngame::PressAlapacaButton(int i) {
     show.SelectAlpacaForCategory(card.m_alpaca);
 
     const int value = show.GetAlpacaValue(true);
-    const bool isRarity = currentshowCategory.AsksForRarity();
-    NoTrend->SetActive(!isRarity && value == CannotDoIt);
-    StatValuePlayer->SetText(!isRarity && value == CannotDoIt ? "" : BaseRessourcesManager::RessourceFormating(value));
-    m_rarityPlayer->SetText(isRarity ? WordOf(value) : "");
-    StatValuePlayer->object().Get<Rect>()->Fill({.left = 6, .top = 2, .right = 6, .bottom = isRarity ? 25.0f : 2.0f});
+    NoTrend->SetActive(!currentshowCategory.AsksForRarity() && value == CannotDoIt);
+    StatValuePlayer->SetText(WordsFor(currentshowCategory, value));
     m_who->SetActive(false);
     Moment::Stamp(*m_playerTag, 0.3f);
     Start(PointSequence());

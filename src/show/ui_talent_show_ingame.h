@@ -54,16 +54,16 @@ private:
     talent_show::TalentShowCategory currentshowCategory;
 
     std::vector<engine::Ref<AlpacaTalentAction>> alpacaTalentActionButtons;
-    engine::Ref<engine::Text> StatValuePlayer, StatValueEnemy, m_rarityPlayer, CategoryIconText;
+    engine::Ref<engine::Text> StatValuePlayer, StatValueEnemy, CategoryIconText;
     engine::Ref<engine::Text> PlayerPoints, EnemyPoints;
     engine::Ref<engine::Object> NoTrend, CategoryPanel, AnimatedObject, m_who, m_playerTag, m_enemyTag, m_star;
     engine::Ref<engine::Image> CategoryIcon, m_arrow;
     std::vector<engine::Ref<engine::Image>> m_turns;
     engine::Ref<engine::Object> m_paperRain;
     BOOST_DESCRIBE_CLASS(UI_TalentShowIngame, (UIPanel), (), (),
-                         (alpacaTalentActionButtons, StatValuePlayer, StatValueEnemy, m_rarityPlayer, CategoryIconText,
-                          PlayerPoints, EnemyPoints, NoTrend, CategoryPanel, AnimatedObject, m_who, m_playerTag,
-                          m_enemyTag, m_star, CategoryIcon, m_arrow, m_turns, m_paperRain))
+                         (alpacaTalentActionButtons, StatValuePlayer, StatValueEnemy, CategoryIconText, PlayerPoints,
+                          EnemyPoints, NoTrend, CategoryPanel, AnimatedObject, m_who, m_playerTag, m_enemyTag, m_star,
+                          CategoryIcon, m_arrow, m_turns, m_paperRain))
 };
 
 }  // namespace tundrel

@@ -51,6 +51,7 @@ struct TutorialPlan {
     std::function<void()> atSkip;    ///< what whoever skips the opening gets besides
     std::function<bool()> isLearnt;  ///< asked at its end; no: it is taught again
     std::optional<Lesson> next;
+    bool isAskedFor = false;       ///< by the player: he may ask again when it was given up
     bool pausesSaving = false;     ///< until it ends, or Keep: whoever leaves in between begins at its start again
     bool countsSentences = false;  ///< statistics hear of each
     bool countsEnd = true;

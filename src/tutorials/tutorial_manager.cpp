@@ -149,7 +149,7 @@ void TutorialManager::CompleteTutorial() {
 }
 void TutorialManager::InterruptTutorial() { End(false); }
 void TutorialManager::GiveUpTutorial() {
-    if (currentSequence) GivenUp.insert(currentSequence->Plan().lesson);
+    if (currentSequence && !currentSequence->Plan().isAskedFor) GivenUp.insert(currentSequence->Plan().lesson);
     InterruptTutorial();
 }
 

@@ -5,6 +5,8 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/serializable_dictionary.h"
+#include "core/texts.h"
+#include "economy/gamedata_handler.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 
@@ -18,10 +20,12 @@ TEST(KVRUtils, NumbersAreShort) {
     for (const auto& [number, text] : cases) EXPECT_EQ(KVRUtils::ConvertNumberToShortFormat(number), text);
 }
 
-TEST(KVRUtils, NumbersLookAsThePlayersDeviceWritesThem) {
+TEST(KVRUtils, NumbersAreWrittenAsTheWordsAroundThem) {
+    engine::app::Pretend().language = "German";  // a German phone, on which somebody plays in English
     EXPECT_EQ(KVRUtils::WithDecimals(-2, 2), "-2.00");
-    engine::app::Pretend().language = "German";
+    texts::SetLanguage("de");
     EXPECT_EQ(KVRUtils::WithDecimals(2.5f, 2), "2,50");
+    EXPECT_EQ(GamedataHandler::ConvertAmount(13210), "13,2k");
     EXPECT_EQ(KVRUtils::ConvertNumberToShortFormat(12345), "12,3k");
 }
 

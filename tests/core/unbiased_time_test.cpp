@@ -98,11 +98,22 @@ TEST(UnbiasedTime, AFarmKeepsTheZoneThatItWasBegunIn) {
         EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:00") << hoursEast;
     }
     FileBasedPrefs::CreateNewFile();
-    EXPECT_EQ(UnbiasedTime::GetNetworkTime(true).ToText(), "2024-10-27 01:00:00");
+    EXPECT_EQ(OnTheClock(), "2024-10-27 01:00:00") << "a new one begins here";
     FileBasedPrefs::Install(*FileBasedPrefs::GetFileFromString(farm));  // from the player's other phone
     EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:00");
     PlayFrame(1);
     EXPECT_EQ(OnTheClock(), "2024-10-26 14:00:01");
+}
+
+TEST(UnbiasedTime, AFarmWithoutAZoneTakesThatOfThePhone) {
+    FileBasedPrefs::SetString("TimeZone", "Berlin", false);
+    StartAt({2024, 5, 1, 12}, 2);
+    EXPECT_EQ(OnTheClock(), "2024-05-01 14:00:00");
+    for (const int nonsense : {1'000'000'000, -86'400, std::numeric_limits<int>::min()}) {
+        FileBasedPrefs::SetInt("TimeZone", nonsense);
+        PlayFrame(0);
+        EXPECT_EQ(OnTheClock(), "2024-05-01 14:00:00") << nonsense;
+    }
 }
 
 TEST(UnbiasedTime, TheServersClockIsAdded) {

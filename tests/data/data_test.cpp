@@ -24,7 +24,7 @@ TEST(Data, KeepsItsRules) {
 
 TEST(Data, LongTablesAreWhatTheirCurvesSay) {
     EXPECT_EQ(std::system("python3 '" SOURCES "/../tools/balance/generate.py' --check"), 0)
-        << "run tools/balance/generate.py";
+        << "change the value in tools/balance/*.py, not in the table, and run generate.py there";
 }
 
 TEST(Data, MistakesAreFoundWhereTheyAre) {

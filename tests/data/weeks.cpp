@@ -199,9 +199,8 @@ private:
             for (const auto& room : rooms) {
                 const auto& row = Data::GetResourceData(Makers[kind], room->Level());
                 const Amounts holds{row.GoldCapacity, row.FoodCapacity, row.WoodCapacity, row.MetalCapacity};
-                const double made =
-                    2 * (row.BaseProductionPerHalfMin + row.DynamicMultiplier * points / double(rooms.size()));
-                m_made[room] = std::min(m_made[room] + made * minutes, double(holds[kind]));
+                const double made = 60 * minutes * double(row.PerSecond(float(points) / float(rooms.size())));
+                m_made[room] = std::min(m_made[room] + made, double(holds[kind]));
             }
         }
         for (const auto& room : Working("ShearingRoom"))

@@ -192,10 +192,12 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     }
 }
 
-/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 LIVES=6 ./test '*LongWeeks*Evening'` goes on to the last market and takes minutes.
+/// To the last market. `LIVES=6 ./test '*LongWeeks*Evening'` tells more of them.
 class LongWeeks : public testing::TestWithParam<Habit> {};
 
-TEST_P(LongWeeks, DISABLED_OnTheFarm) { LiveThrough(GetParam(), 110); }
+TEST_P(LongWeeks, OnTheFarm) {
+    EXPECT_GT(LiveThrough(GetParam(), 110).lastMarket.count, 0) << "the last market is never won";
+}
 
 INSTANTIATE_TEST_SUITE_P(Players, LongWeeks,
                          testing::Values(Habit{"TenMinutesThrice", {{8 * 60, 10}, {13 * 60, 10}, {20 * 60, 10}}},

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/unbiased_time.h"
 #include "economy/overflow.h"
 #include "economy/resources.h"
 #include "game.h"
@@ -179,7 +180,7 @@ TEST(TimedJobs, BuildersShortenOnlyWhatRemains) {
     Game game;
     auto& jobs = game.jobs();
     const IDRef room{0, 5, 1, 0};
-    const auto now = engine::clock::UtcTicks();
+    const auto now = Now();
     jobs.timeCallProcess.timeCallProcess.Add(room,
                                              {{.ST = now, .MS = 100, .ET = int(ProcessManager::RoomProcess::Upgrade)}});
     EXPECT_EQ(jobs.CompleteQueueTime(room), 100);

@@ -43,6 +43,9 @@ std::string Layout(const std::string& name) {
     if (name == "panels/SpinTheWheel")
         return "<object name='Wheel'><Rect margins='0'/><UIPanel/>"
                "<object name='Sky'><Rect margins='0'/><Image color='#FFFFFF'/></object></object>";
+    if (name == "panels/Message")
+        return "<object name='Message'><Rect margins='0'/><UIPanel isStacking='true'/><object name='Shade'>"
+               "<Rect margins='0'/><Image color='#35202C80'/><UIPanel_BackgroundControl/></object></object>";
     if (name == "panels/Crafting")
         return "<object name='Crafting'><Rect margins='0'/><UIPanel/>"
                "<object name='Speaker'><Rect size='100,100' position='200,0'/></object></object>";
@@ -136,6 +139,19 @@ TEST_F(Navigators, LetAStageRiseInOnePiece) {
         ui.closeAllOpenPanels();
         game.Frame();
     }
+}
+
+/// It was meant for what the question covers now.
+TEST_F(Navigators, StayWhenTheSecondOfTwoQuickTapsFallsBesideTheirPanel) {
+    auto& ui = Make<UI_Director>();
+    UIPanel& question = ui.Find("Message");
+    ui.setActiveMenuPanel(question);
+    game.Frame();
+    game.Tap(50, 50);
+    EXPECT_EQ(ui.currentActivePanel, &question);
+    game.Run(0.5);
+    game.Tap(50, 50);
+    EXPECT_NE(ui.currentActivePanel, &question);
 }
 
 /// Who speaks stands at the left or at the right: that is only known when the panel is open.

@@ -71,6 +71,18 @@ TEST_F(Panels, StayWhenTheirPaperIsTapped) {
     EXPECT_EQ(ears.cancels, 1);
 }
 
+/// Bundles come from outside.
+TEST_F(Panels, WithNonsenseInThemEndNothing) {
+    for (const char* text :
+         {R"(<object name="Dark"><Rect/><SubjectLight near="Near" far="Far"/>
+            <object name="Near"><Rect/><Image/></object><object name="Far"><Rect/><Image/></object></object>)",
+          R"(<object name="Quilt"><Rect/><UI_Patches startUp="01;90" elementSprites="a;b" board="Board"
+            cellObject="Patch"/><object name="Board"><Rect/></object><object name="Patch"><Rect/><Image/></object></object>)"}) {
+        ReadTemplate(text, "nonsense.xml").Copy();
+        game.Run(0.1);
+    }
+}
+
 TEST(Costs, AreRedOnlyWhileThePlayerHasTooLittle) {
     auto& text = Object::Make("Cost").Add<Text>();
     ShowCost(text, "1.2k", false);

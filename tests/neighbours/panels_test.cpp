@@ -9,6 +9,7 @@
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
@@ -131,6 +132,26 @@ TEST_F(OnlinePanels, AChestOfTheLeagueIsPaidOnce) {
         EXPECT_EQ(PanelNavigator::Instance->currentActivePanel != &panel, chests == 1) << "the chest opens";
         Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(1);
+    }
+}
+
+/// His storage room is full, and he'd rather make room for it first.
+TEST_F(OnlinePanels, WhoDoesNotTakeHisChestYetLeavesThePodium) {
+    JoinLeague();
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = purse.Food = 1000000;
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 2;
+    for (int visit = 0; visit < 2; ++visit) {
+        Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
+        game.Run(1);
+        game.Press("RewardPanel/Main");
+        game.Run(1);
+        game.Press("ValidationPopup/Cancel");
+        game.Run(1);
+        EXPECT_TRUE(ui::FindShown("RewardPanel")) << "the chest waits";
+        game.Press("FarmerRankingList/Close");
+        game.Run(1);
+        EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
     }
 }
 

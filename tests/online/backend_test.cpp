@@ -46,7 +46,7 @@ protected:
     Credential SignIn(const std::string& player) const {
         return IsLocal() ? Credential{"apple.com", "token of " + player, "", ""} : FarSideProcess::SignIn(player);
     }
-    static std::string Id(Backend& phone) { return phone.GetAccounts().Current()->id; }
+    static std::string Id(Backend& phone) { return phone.GetAccounts().Current().value().id; }
 
     void SendGift(const std::string& player, int gems) {
         Value gift;

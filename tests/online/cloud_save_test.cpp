@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "core/stored_settings.h"
+#include "engine/data/files.h"
 #include "items/kinds/lootbox.h"
 #include "online/online_manager.h"
 #include "online/phones.h"
+#include "online/redeem_modul.h"
 #include "shop/in_app_purchasing_store.h"
+#include "ui/messages/ui_redeem_pop_up_panel.h"
 
 using namespace tundrel;
 using engine::Credential;
@@ -36,6 +40,22 @@ struct CloudSaveTest : testing::Test {
         client.CheckSignIn(Anna);
         PlayFrames(20);
     }
+    static void PlayAndShare(int seconds) {
+        Play(seconds);
+        FirebaseManager::Instance->SubmitDataToFirebase(false);
+        PlayFrames(5);
+    }
+    enum Farm { Here, Online };
+    static void Choose(FirebaseManager& client, Farm farm) {
+        ASSERT_TRUE(client.offeredSave);
+        farm == Online ? void(AcceptFarm(client)) : client.DropOfferedSave();
+        PlayFrames(40, 0.1);
+    }
+    static void Buy() {
+        InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamondpackage2", {});
+        PlayFrames(5);
+    }
+    static int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
 };
 
 }  // namespace
@@ -225,7 +245,6 @@ TEST_F(CloudSaveTest, TheLeagueWaitsForTheFarm) {
 
 /// Two payments are still open on a phone whose farm has gone on elsewhere.
 TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
-    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
     const auto pay = [] {
         engine::Services::Get().publisher->Buy("com.quillmere.tundrel.diamondpackage2");
         PlayFrames(2);
@@ -240,7 +259,7 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
     };
     SignIn(Take("home"));
     playAtHome();
-    const int before = diamonds();
+    const int before = Diamonds();
     SignIn(Take("train"));
     AcceptFarm(*FirebaseManager::Instance);
     pay();
@@ -249,85 +268,107 @@ TEST_F(CloudSaveTest, WhatWasPaidForComesToTheFarmThatStays) {
 
     auto* client = &Take("train", false);
     playSeconds(20);
-    EXPECT_EQ(diamonds(), before) << "who knows whether this farm stays?";
+    EXPECT_EQ(Diamonds(), before) << "who knows whether this farm stays?";
     phones.GoOnline();
     ASSERT_TRUE(client->offeredSave);
     playSeconds(70);
     pay();
     playSeconds(5);
-    EXPECT_EQ(diamonds(), before) << "he is asked just now";
+    EXPECT_EQ(Diamonds(), before) << "he is asked just now";
     phones.Kill();
     client = &Take("train");
     ASSERT_TRUE(client->offeredSave);
     AcceptFarm(*client);
     playSeconds(2);
-    EXPECT_EQ(diamonds(), before + 2 * 750);
+    EXPECT_EQ(Diamonds(), before + 2 * 750);
     EXPECT_TRUE(engine::Services::Get().publisher->Payments().empty());
 
     pay();
     phones.Kill();
     Take("train", false);
     playSeconds(61);
-    EXPECT_EQ(diamonds(), before + 3 * 750) << "nobody waits for a cloud that can't be reached";
+    EXPECT_EQ(Diamonds(), before + 3 * 750) << "nobody waits for a cloud that can't be reached";
 }
 
 /// She has her diamonds at once. Then she goes on with the farm of the other phone, which has never heard of them.
-TEST_F(CloudSaveTest, APackComesAlongToTheFarmThatGoesOn) {
-    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
-    const auto buy = [] {
-        InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamondpackage2", {});
-        PlayFrames(5);
-    };
-    const auto choose = [&](const char* phone, bool takesTheOther) {
-        auto& client = Take(phone);
-        ASSERT_TRUE(client.offeredSave) << phone;
-        PlayFrames(20, 0.1);
-        takesTheOther ? void(AcceptFarm(client)) : client.DropOfferedSave();
-        PlayFrames(40, 0.1);
-    };
+TEST_F(CloudSaveTest, WhatSheWasGivenComesAlongToTheFarmThatGoesOn) {
     SignIn(Take("home"));
-    Play(100);
-    FirebaseManager::Instance->SubmitDataToFirebase(false);
-    PlayFrames(5);
-    const int before = diamonds();
+    PlayAndShare(100);
+    const int before = Diamonds();
     SignIn(Take("train"));
     AcceptFarm(*FirebaseManager::Instance);
     Take("home");
     phones.line->CutOff(true);
-    buy();
-    EXPECT_EQ(diamonds(), before + 750);
+    Buy();
+    RedeemParcel::Waiting() = RedeemModul{.Gems = 50, .DatumTime = "today"};
+    UI_RedeemPopUpPanel::HandOver(*RedeemParcel::Waiting());
+    RedeemParcel::SettleGoods();
+    const int all = before + 750 + 50;
+    EXPECT_EQ(Diamonds(), all);
+    const auto settings = engine::app::HomeFolder() / StoredSettings::FileName;
 
     Take("train");
-    Play(1000);
-    FirebaseManager::Instance->SubmitDataToFirebase(false);
-    PlayFrames(5);
-    choose("home", true);
-    EXPECT_EQ(diamonds(), before + 750);
-    choose("train", true);
-    EXPECT_EQ(diamonds(), before + 750);
-    buy();
-    EXPECT_EQ(diamonds(), before + 2 * 750) << "another payment, on another phone";
-    choose("home", false);
-    EXPECT_EQ(diamonds(), before + 2 * 750) << "the cloud had it at once, and so has the farm that stays";
+    PlayAndShare(1000);
+    engine::StoreFile(settings, "{\"damaged");
+    Choose(Take("home"), Online);
+    EXPECT_EQ(Diamonds(), all);
+    Choose(Take("train"), Online);
+    EXPECT_EQ(Diamonds(), all);
+    Buy();
+    EXPECT_EQ(Diamonds(), all + 750) << "another payment, on another phone";
+    Choose(Take("home"), Here);
+    EXPECT_EQ(Diamonds(), all + 750) << "the cloud had it at once, and so has the farm that stays";
     EXPECT_TRUE(engine::Services::Get().publisher->Payments().empty());
 }
 
-/// She signs in on the phone of a friend, who has bought something there.
-TEST_F(CloudSaveTest, APackStaysWithWhoHasPaid) {
-    const auto diamonds = [] { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; };
+/// A guest takes it along to her first account. A friend who was signed in on that phone does not leave hers behind.
+TEST_F(CloudSaveTest, WhatWasPaidForStaysWithWhoHasPaid) {
     SignIn(Take("home"));
-    const int before = diamonds();
-    auto& client = Take("friend's phone");
-    client.CheckSignIn({"apple.com", "berta"});
+    PlayAndShare(100);
+    const int before = Diamonds();
+    auto* client = &Take("new phone");
+    Buy();
+    SignIn(*client);
+    Choose(*client, Online);
+    EXPECT_EQ(Diamonds(), before + 750);
+
+    client = &Take("friend's phone");
+    client->CheckSignIn({"apple.com", "berta"});
     PlayFrames(20);
-    InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamondpackage2", {});
-    PlayFrames(5);
-    EXPECT_EQ(diamonds(), before + 750);
+    Buy();
+    SignIn(*client);
+    Choose(*client, Online);
+    EXPECT_EQ(Diamonds(), before + 750);
+}
+
+/// A month after she has asked for it, her old account is gone.
+TEST_F(CloudSaveTest, WhatWasPaidForOutlivesItsAccount) {
+    SignIn(Take("home"));
+    PlayAndShare(100);
+    const int before = Diamonds();
+    auto& client = Take("new phone");
+    client.CheckSignIn({"apple.com", "old account"});
+    PlayFrames(20);
+    Buy();
+    engine::Services::Get().backend->GetAccounts().SignOut();
+    PlayFrames(320, 0.1);
     SignIn(client);
-    ASSERT_TRUE(client.offeredSave);
-    AcceptFarm(client);
+    Choose(client, Online);
+    EXPECT_EQ(Diamonds(), before + 750);
+}
+
+/// Nothing is left of it but what the phone remembers.
+TEST_F(CloudSaveTest, WhatWasPaidForOutlivesALostFarm) {
+    Take("home");
+    const int before = Diamonds();
+    const auto home = engine::app::HomeFolder();
+    Buy();
+    Take("another");
+    for (const char* file : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
+        std::filesystem::remove(home / file);
+    Take("home");
     PlayFrames(40, 0.1);
-    EXPECT_EQ(diamonds(), before);
+    EXPECT_EQ(Diamonds(), before + 750);
 }
 
 /// The gate is stuck: the empty farm in memory is nobody's.

@@ -97,7 +97,7 @@ TEST_F(Films, GiveWayToAWaitingTime) {
     EXPECT_EQ(rewards, 1);
 }
 
-/// Of the hikes, the first that takes long enough.
+/// Of the hikes, the first that takes long enough. The phone is on a journey, and rings by its own clock.
 TEST(Reminders, ComeAsLateAsTheyShould) {
     Game game;
     constexpr std::int64_t Minute = 600'000'000;
@@ -110,10 +110,12 @@ TEST(Reminders, ComeAsLateAsTheyShould) {
     PlayFrames(5);
     EXPECT_EQ(phone.Channels().size(), 6u);
     phone.CancelAll();
+    clock::Drive(clock::UtcTicks(), 9 * 60 * Minute);
+    PlayFrame();
     NotificationHandler::Instance->FetchNotificationEvents();
     std::map<std::string, std::int64_t> minutes;
     for (const auto& reminder : phone.Reminders())
-        minutes[reminder.channel] = (reminder.at - now + Minute / 2) / Minute;
+        minutes[reminder.channel] = (reminder.at - clock::LocalTicks() + Minute / 2) / Minute;
     EXPECT_EQ(minutes, (std::map<std::string, std::int64_t>{{"ComeBack", 24 * 60},
                                                             {"LongTermComeBack", 7 * 24 * 60},
                                                             {"TutorialSamNeedsYou", 10},

@@ -227,6 +227,21 @@ TEST_F(LeagueTest, OnlyMatchesOfThePeriodCount) {
     EXPECT_EQ(At(ben.firebaseSaveFile.SFLG + "/1/Player/ben/Score").Whole(), 700);
 }
 
+/// Where nobody has won anything, all share the first place.
+TEST_F(LeagueTest, BringsNothingForNothing) {
+    Farmer& anna = Join("anna");
+    for (const int matches : {0, 1}) {
+        anna.Win(matches);
+        PlayFrames(60);
+        ASSERT_TRUE(anna.HasPlace());
+        EXPECT_EQ(anna.record.LastSettedRank, matches);
+        Wait(Period);
+        anna.UpdateFarmersLeagueRankList({}, {});
+        PlayFrames(60);
+        EXPECT_EQ(anna.record.RewardedRank, matches);
+    }
+}
+
 TEST(LeagueTimer, CountsDownUntilARewardWaits) {
     Phones phones;
     auto& client = phones.Take("phone");

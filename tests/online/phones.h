@@ -33,12 +33,12 @@ struct Phones {
             FileBasedPrefs::WaitForWriter();
         }
         m_isKilled = false;
-        const auto now = engine::clock::UtcTicks();
+        const auto now = engine::clock::UtcTicks(), zone = engine::clock::LocalTicks() - now;
         m_game.reset();
         engine::world::Reset();
         engine::app::SetHomeFolder(m_home / name);
         engine::app::Pretend().online = isOnline;
-        engine::clock::Drive(now);
+        engine::clock::Drive(now, zone);
         auto backend = std::make_unique<engine::LocalBackend>(server, m_home / name / "user");
         line = &backend->GetLine();
         line->CutOff(!isOnline);

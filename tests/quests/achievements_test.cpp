@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "engine/base/log.h"
+#include "engine/ui/on_screen.h"
 #include "quests/achievement_manager.h"
 #include "quests/achievement_measure.h"
 #include "support/new_farm.h"
@@ -62,6 +65,24 @@ TEST_F(Achievements, OldAndBrokenRecordsCostNothingElse) {
     medals.ReapplyAchievements();
     EXPECT_EQ(Find("Open Chests").CS, 0);
     EXPECT_EQ(FileBasedPrefs::GetString("ACHS.damaged"), "{broken");
+}
+
+/// Two wait; he takes one and is gone before the list has moved on to the other.
+TEST_F(Achievements, WhoLeavesAtOnceLeavesNoError) {
+    for (const char* counter : {"OPCH", "WCA", "CFIR"}) Count(counter, 800);
+    medals.CheckAchievements();
+    const engine::log::Capture lines;
+    const auto open = [&] {
+        Bus::TriggerEvent(EventName::OpenAchievementUI);
+        game.Run(1.5);
+    };
+    for (open(); engine::ui::FindShown("QuestLog/ClaimRewardButton"); open()) {  // at a medal's last step it moves on
+        game.Press("QuestLog/ClaimRewardButton");
+        game.Run(0.2);
+        game.Key("Escape");
+        game.Run(1);
+    }
+    for (const auto& line : lines.lines()) EXPECT_NE(line.level, engine::log::Level::Error) << line.text;
 }
 
 }  // namespace tundrel

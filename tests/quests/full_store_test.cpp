@@ -9,6 +9,7 @@
 #include "economy/progress_manager.h"
 #include "economy/resources.h"
 #include "engine/app/headless.h"
+#include "engine/base/log.h"
 #include "framework/panel_example.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
@@ -112,6 +113,7 @@ TEST(FullStore, IsToldBeforeARewardIsTaken) {
     for (const auto& reward : rewards) {
         SCOPED_TRACE(reward.name);
         FullStore farm;
+        const log::Capture lines;
         farm.Offer(reward);
         farm.Press(reward.tap);
         EXPECT_TRUE(farm.IsAsked());
@@ -125,6 +127,7 @@ TEST(FullStore, IsToldBeforeARewardIsTaken) {
         farm.Press("ValidationPopup/Main");
         EXPECT_FALSE(farm.IsAsked());
         EXPECT_GT(farm.Lost(), 0) << "he wanted it";
+        for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
     }
 }
 

@@ -228,4 +228,17 @@ TEST_F(QuestLog, TheFarmShowsTheTaskThatOneWorksOn) {
     EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERTRACKINGQUESTBUTTON));
 }
 
+TEST_F(QuestLog, ALevelIsNoCount) {
+    FillExampleQuests();
+    for (const auto& task : GamedataHandler::GetStoryQuests(uint(Record().HQTier))) {
+        const auto view = ViewOf(Manager(), {.StoryQuest = task});
+        const bool isCount = task.ProgressionCheck.starts_with("COLLECT-");
+        if (isCount || task.ProgressionCheck.starts_with("UPGRADE")) EXPECT_EQ(view.hasSteps, isCount) << view.name;
+    }
+    for (int i = 0; i < 10 && Manager().GetCurrentQuestContainer().Key() != "UPGRADEBUILDING-Stable-2"; ++i)
+        Record().SelectedQuest = i;
+    game.Run(2);
+    game.Expect("NameText", "Upgrade the stable to level 2");
+}
+
 }  // namespace tundrel

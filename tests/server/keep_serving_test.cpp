@@ -63,8 +63,11 @@ rm -r "$folder")sh"),
               0);
 }
 
+/// The folder is named as people name one.
 TEST(KeepServing, StartsWhatHasFallenAndEndsAtOnce) {
     EXPECT_EQ(Bash(R"sh(
+cd "$folder"
+TUNDREL_DATA=database/
 "$serve" "$server" --listen 127.0.0.1:0 >"$folder/said" 2>"$folder/errors" &
 serving=$!
 port() { sed -n '$s/.* //p' "$folder/said"; }

@@ -27,7 +27,7 @@ Phone NewPhone(int port, const std::string& player = {}) {
     return phone;
 }
 
-std::string Id(const Phone& phone) { return phone->GetAccounts().Current()->id; }
+std::string Id(const Phone& phone) { return phone->GetAccounts().Current().value().id; }
 
 std::int64_t Number(const Value& digits) { return digits ? std::stoi(digits.Text()) : 0; }
 std::optional<Value> AddOne(const Value& count) { return Value(std::to_string(Number(count) + 1)); }
@@ -360,7 +360,10 @@ TEST(Server, KnowsAGuestAgainWhomItHadForgotten) {
     const auto begin = [&] {
         phone = std::make_unique<RemoteBackend>(HttpLine::Server{server.Address(), {}}, memory);
         AnswerTo(phone->Start());
-        if (!phone->GetAccounts().Current()) AnswerTo(phone->GetAccounts().SignInAnonymously());
+        if (!phone->GetAccounts().Current()) {
+            const auto answer = AnswerTo(phone->GetAccounts().SignInAnonymously());
+            EXPECT_TRUE(answer.IsDone()) << answer.error;
+        }
         return Id(phone);
     };
     const std::string guest = begin();
@@ -534,6 +537,8 @@ TEST(Server, KeepsAGiftUntilItIsFetched) {
     const auto phone = NewPhone(server.Port());
     const std::string place = "RedeemCode/New/" + Id(phone);
     const auto read = [&](const char* part) { return AnswerTo(phone->GetDatabase().Read(place + part)).value.Text(); };
+    for (const char* nothing : {"{}", R"({"Gems":-5})", R"({"Gems":"many"})", R"({"ItemList":"empty"})"})
+        EXPECT_THROW(server.Tell({"gift", Id(phone), nothing}), std::runtime_error) << nothing;
     server.Tell({"gift", Id(phone), R"({"Gems":50})"});
     EXPECT_THROW(server.Tell({"gift", Id(phone), R"({"Gems":5})"}), std::runtime_error);
     EXPECT_EQ(read("/Gems"), "50");

@@ -127,6 +127,36 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     Picture("offers-moved-in");
 }
 
+/// First he had no place for the alpaca of the day, and then he looked at the booth more closely.
+TEST_F(OffersPanel, WhatWasBoughtIsNotOnOfferAgain) {
+    const auto leave = [&] {
+        game.Run(1);
+        game.Key("Escape");
+        game.Run(1);
+    };
+    Open("Alpaca");
+    const std::string alpaca = game.TextOf("Title");
+    while (AlpacaOfTheDay::HasPlace())
+        Alpaca::Create(0, 1, std::string(Alpaca::ADAULT_KEY), true, Customview{}, InventoryOwner::Me);
+    game.Press("Take");
+    leave();
+    EXPECT_EQ(game.TextOf("Title"), alpaca);
+    Panel().ShowOffer(OfferType::GoldenBooth);
+    game.Run(0.7);
+    const std::string booth = game.TextOf("Title");
+    game.Press("Explain");
+    leave();
+    EXPECT_EQ(game.TextOf("Title"), booth);
+    game.Press("Take");
+    game.Run(5);
+    ASSERT_FALSE(IsOpen());
+    KVREventManager::TriggerEvent(EventName::OpenSpecialOfferPanel);
+    game.Run(1);
+    EXPECT_EQ(std::ranges::count(Panel().OfferItemsUsed, OfferType::GoldenBooth,
+                                 [](const auto& offer) { return offer->OfferType(); }),
+              0);
+}
+
 /// The sale was the last one in the row that somebody looked at.
 TEST_F(OffersPanel, WhatIsOverGoesWhileOneLooksAtIt) {
     Open("Love");

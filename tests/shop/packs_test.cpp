@@ -94,9 +94,8 @@ TEST_F(Packs, WhatWasPaidBeforeARestartIsHandedOutOnce) {
 
     Publisher().Buy(Prefix + "diamondpackage3");
     PlayFrames(2);
-    std::string record = *FileBasedPrefs::GetString("PAIDS");
-    record.replace(record.find("[]"), 2, "[\"" + Publisher().Payments().front().id + "\"]");
-    FileBasedPrefs::SetString("PAIDS", record, true);
+    const std::string id = Publisher().Payments().front().id;
+    FileBasedPrefs::SetString("PAIDS", R"({"handedOut":[")" + id + R"("],"inSale":[]})", true);  // an earlier version
     game.Restart();
     PlayFrames(30, 0.1);
     EXPECT_EQ(Diamonds(), before + 2000) << "the save holds them already";

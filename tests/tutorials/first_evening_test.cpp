@@ -73,8 +73,8 @@ TEST_P(FirstEvening, IsLedByTheHand) {
                 EXPECT_EQ(wool.MS, ProcessManager::MIN_SEC) << "wool grows as everywhere";
 }
 
-/// Once in each row, and in the match. Takes minutes: most rows begin again at the lesson's start.
-TEST_P(FirstEvening, DISABLED_GoesOnAfterTheGameWasLeft) {
+/// Once in each row, and in the match. Most rows begin again at the lesson's start.
+TEST_P(FirstEvening, GoesOnAfterTheGameWasLeft) {
     std::set<int> left;
     while (!HasLearned(GetParam()) && !HasFailure()) {
         const int rows = Tutorial::Find(GetParam())->RowCount();

@@ -2,7 +2,9 @@
 
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/fallback_state.h"
 #include "core/file_based_prefs.h"
+#include "core/hints.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -13,6 +15,8 @@
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/dress/style_factory.h"
+#include "farm/dynamic_manager.h"
 #include "farm/scene/camera_behavior.h"
 #include "farm/scene/farm_scene.h"
 #include "framework/ui_input_controller.h"
@@ -78,6 +82,77 @@ TEST(NeverLocked, AnEmptyBoothIsFilledBeforeOldMarketsAreTaught) {
     Seat(team.front(), "BoothShowcase");
     BeginLesson(Lesson::ReplayMission);
     EXPECT_TRUE(IsTaught());
+}
+
+// --- He does something else meanwhile
+
+/// A market is lost: a hint shows who is more charming, and a lesson waits behind it.
+void LoseAndComeHome(ObedientPlayer& player) {
+    player.OpenFarm();
+    DynamicManager::Instance->SpawnRandomAlpacaInEntrance(20, Rarity::rare, InventoryOwner::Me);
+    TutorialManager::Instance->PrepareFor(*Tutorial::Find(Lesson::BetterShearingAlpaca));
+    if (AlpacasIn("BoothShowcase")().empty()) Seat(AlpacasIn("Stable")().front(), "BoothShowcase");
+    ProgressManager::Instance->SetLastTriedLevel(0, 7);
+    ProgressManager::Instance->CompleteLevel();
+    FallbackState::Change([](FallbackState& now) { now.LosesTillLastWon = 1; });
+    Inventory::Instance().SaveInventory(true);
+    FileBasedPrefs::ManualySave();
+    player.isLedOn = true;
+    player.KillAndOpen();
+    player.game->RunUntil([] { return bool(ui::FindShown("Dialog")); });
+    while (ui::FindShown("Dialog")) player.DoWhatIsShown(), player.game->Run(0.5);
+    player.game->Run(1.5);
+    ASSERT_TRUE(IsHintRunning());
+}
+
+TEST(NeverLocked, NoLessonBeginsOverWhatHeHasOpened) {
+    for (const char* button : {"QuestLogButton", "BuildingButton", "MapButton"}) {
+        SCOPED_TRACE(button);
+        ObedientPlayer player;
+        LoseAndComeHome(player);
+        player.game->Press(button);
+        player.game->Run(10);
+        EXPECT_FALSE(IsHintRunning() || IsTaught());
+        std::string(button) == "MapButton" ? player.game->Press(button) : player.game->Key("Escape");
+        player.game->RunUntil([] { return IsLearning(Lesson::BetterShearingAlpaca); });
+        player.PlayToTheEnd();
+        EXPECT_TRUE(HasLearned(Lesson::BetterShearingAlpaca));
+    }
+}
+
+TEST(NeverLocked, WhoIsToCarrySomebodyIsLedOutOfAPanel) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::BetterShearingAlpaca));
+    player.PlayToTheEnd([&] { return ObedientPlayer::Row() == 1 && player.IsPointedAt(); });
+    Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::BetterShearingAlpaca));
+}
+
+/// The windmill is his, confetti falls, and the phone takes the game away.
+TEST(NeverLocked, WhoOwnsTheWindmillIsNotSentForIt) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::BaseSkinning));
+    Inventory::Instance().SaveInventory(true);
+    player.PlayToTheEnd([] { return SkinningSave::Load().Owns("GAWindmill"); });
+    player.game->Run(1);
+    FileBasedPrefs::ManualySave();
+    player.KillAndOpen();
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::BaseSkinning));
+}
+
+/// "Go" on the task for the farm's name.
+TEST(NeverLocked, WhoAsksForALessonAgainGetsIt) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::RenameFarm));
+    TutorialManager::Instance->GiveUpTutorial();
+    BeginLesson(Lesson::RenameFarm);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::RenameFarm));
 }
 
 // --- What isn't to be had is not asked for

@@ -20,9 +20,8 @@
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
-/// The opening as players have it, from the first picture to the last lesson, with its markets. Other screens and
-/// languages are played when somebody asks for them, and PICTURES=folder keeps all that is shown:
-/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 PICTURES=/tmp/evening ./test '*WholeEvening*'`
+/// The opening as players have it, from the first picture to the last lesson, with its markets. PICTURES=folder keeps
+/// all that is shown: `PICTURES=/tmp/evening ./test '*WholeEvening*'`
 namespace tundrel {
 
 using namespace engine;
@@ -91,7 +90,7 @@ TEST_P(WholeEvening, IsPlayedFromTheFirstPicture) {
 }
 
 /// Whoever taps anywhere for an hour, and looks at what he is shown only now and then, gets through all the same.
-TEST(BusyFingers, DISABLED_LeadNobodyAstray) {
+TEST(BusyFingers, LeadNobodyAstray) {
     constexpr double Hour = 3600, Spell = 8;
     ObedientPlayer player;
     player.OpenAsPlayersDo();
@@ -118,10 +117,10 @@ TEST(BusyFingers, DISABLED_LeadNobodyAstray) {
 
 constexpr auto ByName = [](const auto& info) { return std::string(info.param.name); };
 
-/// Where least fits: words are long, and the screen is low.
-INSTANTIATE_TEST_SUITE_P(Players, WholeEvening, testing::Values(Phone{"LongGerman", {1600, 720}, "German"}), ByName);
-INSTANTIATE_TEST_SUITE_P(DISABLED_Players, WholeEvening,
-                         testing::Values(Phone{"Usual", {1280, 720}, "English"},
+/// Least fits where words are long, and the screen is low.
+INSTANTIATE_TEST_SUITE_P(Players, WholeEvening,
+                         testing::Values(Phone{"LongGerman", {1600, 720}, "German"},
+                                         Phone{"Usual", {1280, 720}, "English"},
                                          Phone{"Tablet", {1024, 768}, "English"},
                                          Phone{"LongRussian", {1600, 720}, "Russian"},
                                          Phone{"TabletRussian", {1024, 768}, "Russian"}),

@@ -4,7 +4,9 @@
 #include <string_view>
 
 #include "core/event_bus.h"
+#include "core/language_codes.h"
 #include "core/loca_helper.h"
+#include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
@@ -46,6 +48,21 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.2);
         for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
+    }
+}
+
+TEST_F(FarmPanels, HaveRoomForTheWordsOfEveryLanguage) {
+    for (const char* language : LanguageCodes) {
+        texts::SetLanguage(language);
+        for (const std::string& panel : PanelExample::Names()) {
+            PanelExample::Find(panel)->Open();
+            game.Run(0.1);
+            for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << panel << " in " << language << ": " << text->GetText();
+            Bus::TriggerEvent(EventName::CloseAllPanels);
+            Bus::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
+            game.Run(0.1);
+        }
     }
 }
 

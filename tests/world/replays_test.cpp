@@ -122,7 +122,7 @@ TEST_F(Replays, AreNewEachDayAndFewOnesGrow) {
     manager->InitReplay();
     EXPECT_GT(Places().size(), 1u) << "all but one were won";
 
-    PlayFrame(Day);
+    PlayFrame(double(ToSeconds(UnbiasedTime::GetLocalResetTime(true).Ticks - Now())) + 60);
     manager->InitReplay();
     EXPECT_EQ(TodaysReplays().GeneratedMission, 9);
     EXPECT_NE(Places(), first);

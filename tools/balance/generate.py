@@ -3,7 +3,7 @@
 With --check it writes nothing, and names the files that are not what the curves say.
 
 ./test 'Data.*' names what breaks a rule; ./test 'Weeks.*' lives on the farm for a month, an hour each evening, with real matches.
-GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test '*LongWeeks*' goes on to the last market, and plays ten minutes and three hours a day, too.
+./test '*LongWeeks*' goes on to the last market, and plays ten minutes and three hours a day, too.
 """
 import sys
 from pathlib import Path

@@ -150,13 +150,6 @@ std::string Language() {
     return language;
 }
 
-char DecimalMark() {
-    const std::string language = Language();
-    for (const char* withPoint : {"English", "Japanese", "Korean", "Chinese"})
-        if (language == withPoint) return '.';
-    return ',';
-}
-
 const Device& GetDevice() {
     static const Device device = [] {
         utsname system{};

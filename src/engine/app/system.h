@@ -26,7 +26,6 @@ void ReturnFreeMemory();  ///< what is free between pieces that are used; takes 
 const std::string& Version();     ///< "1.1.0"
 const std::string& Identifier();  ///< the name under which stores know the game
 std::string Language();           ///< of the device, by its English name: "German"
-char DecimalMark();               ///< of the device: 2.50 or 2,50
 
 struct Device {
     std::string system;  ///< name and version

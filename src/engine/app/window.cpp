@@ -178,7 +178,7 @@ private:
                 input::TurnWheel(event.wheel.preciseY);
                 break;
             case SDL_KEYDOWN:
-                input::PressKey(SDL_GetKeyName(MeantKey(event.key.keysym)));
+                (event.key.repeat ? input::RepeatKey : input::PressKey)(SDL_GetKeyName(MeantKey(event.key.keysym)));
                 break;
             case SDL_TEXTINPUT:
                 input::TypeText(event.text.text);

@@ -118,6 +118,7 @@ void SetPixelDensity(float density) { Now().density = density; }
 
 bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key) != Now().keys.end(); }
 void TakeKey(std::string_view key) { std::erase(Now().keys, key); }
+void TakeWheel() { Now().pinch -= std::exchange(Now().wheel, 0) * PixelsPerWheelStep; }
 std::vector<Stroke> TakeStrokes() { return std::exchange(Now().strokes, {}); }
 bool WantsText() { return Now().wantsText; }
 void SetWantsText(bool on) { Now().wantsText = on; }
@@ -141,8 +142,9 @@ void MouseHover(Vec2 position) { Now().hover = position; }
 void TurnWheel(float steps) { Now().waitingWheel += steps; }
 void PressKey(const std::string& key) {
     Now().waitingKeys.push_back(key);
-    Now().waitingStrokes.push_back({key, {}});
+    RepeatKey(key);
 }
+void RepeatKey(const std::string& key) { Now().waitingStrokes.push_back({key, {}}); }
 void TypeText(const std::string& text) { Now().waitingStrokes.push_back({{}, text}); }
 
 void BeginFrame() {

@@ -72,6 +72,7 @@ void TouchCancel(int finger);
 void MouseHover(Vec2 position);  ///< the mouse moves with no button held; fingers never do
 void TurnWheel(float steps);
 void PressKey(const std::string& key);
+void RepeatKey(const std::string& key);  ///< it is still held: who writes goes on, but nobody has pressed it again
 void TypeText(const std::string& text);
 
 /// Begins the frame's input. The application calls it after the clock and before ui::HandlePointer.

@@ -176,7 +176,10 @@ void Animator::CallEvents(int index) {
 }
 
 /// The components beside the animator have it, or else the nearest ones above.
-void Animator::Call(Name operation) { CallOperation(object(), operation); }
+void Animator::Call(Name operation) {
+    if (!CallOperation(object(), operation))
+        log::Error(Describe(*this) + " calls " + operation.Text() + ", which nothing around it knows");
+}
 
 void Animator::Choose(int index) {
     const auto& plan = m_plan->layers[std::size_t(index)];

@@ -271,5 +271,6 @@ void Tween::Complete() {
 }
 
 void Tween::KillAll(const Referable& target) { tweens::KillAll(target); }
+bool Tween::IsAnyOn(const Referable& target) { return tweens::IsAnyOn(target); }
 
 }  // namespace engine

@@ -87,7 +87,7 @@ public:
     static Tween Tint(Graphic& element, const Color& to, float seconds);
     static Tween Fade(Graphic& element, float alpha, float seconds);
 
-    /// Any value of a component or an object: `Tween::Of(*image, &Image::Fill, &Image::SetFill, 1, 0.5f)`.
+    /// Any value of a component or an object: `Tween::Of(*image, &Image::FillAmount, &Image::SetFillAmount, 1, 0.5f)`.
     /// Getter and setter may be methods, fields or functions that take the target. Mix(from, to, share) blends.
     template <class Target, class Get, class Set, class Value>
     static Tween Of(Target& target, Get get, Set set, Value to, float seconds);
@@ -120,6 +120,7 @@ public:
     /// Jumps to where it would have ended; no end call runs. One without end goes back to its start.
     void Complete();
     static void KillAll(const Referable& target);
+    static bool IsAnyOn(const Referable& target);  ///< so what it looks like now may not be how it will stay
 
     Tween() = default;
     explicit operator bool() const { return m_state != nullptr; }

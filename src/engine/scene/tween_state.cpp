@@ -136,6 +136,11 @@ void TweenState::Kill(const Referable& target) {
     if (own && (own == &target || (component && &component->object() == &target))) End();
 }
 
+bool TweenState::Moves(const Referable& target) const {
+    return !isOver && ((track && track->Target() == &target) ||
+                       std::ranges::any_of(parts, [&](auto& part) { return part.tween->Moves(target); }));
+}
+
 /// When all that it moves is gone, nobody is left to hear of its end.
 bool TweenState::EndIfForsaken() {
     int all = 0, living = 0;
@@ -160,6 +165,10 @@ void tweens::Add(std::shared_ptr<TweenState> tween) {
 void tweens::KillAll(const Referable& target) {
     for (auto& tween : s_tweens)
         if (!tween->isPart) tween->Kill(target);
+}
+
+bool tweens::IsAnyOn(const Referable& target) {
+    return std::ranges::any_of(s_tweens, [&](auto& tween) { return !tween->isPart && tween->Moves(target); });
 }
 
 void tweens::Run() {

@@ -45,6 +45,7 @@ struct TweenState {
     void Rewind();
     void End();  ///< for good, with all its parts
     void Kill(const Referable& target);
+    bool Moves(const Referable& target) const;  ///< or will, in a later part
 
 private:
     void Play(double at, Voice voice);
@@ -61,6 +62,7 @@ private:
 namespace engine::tweens {
 void Add(std::shared_ptr<detail::TweenState> tween);
 void KillAll(const Referable& target);
+bool IsAnyOn(const Referable& target);
 void Run();
 void Clear();
 }  // namespace engine::tweens

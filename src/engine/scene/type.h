@@ -70,6 +70,10 @@ constexpr std::string_view MethodName() {
     const std::size_t begin = text.rfind(':') + 1;
     return text.substr(begin, text.rfind(']') - begin);
 }
+struct Example {
+    void Method();
+};
+static_assert(MethodName<&Example::Method>() == "Method", "this compiler writes it in another form: layouts find none");
 
 template <class T>
 Ref<T> Remapped(const Ref<T>& ref) {

@@ -23,7 +23,7 @@ public:
     /// As the store writes it, in the player's own money; empty when it asks for nothing.
     virtual std::string PriceOf(const std::string& pack) const = 0;
 
-    /// A pack that the player has paid for. The same id is the same payment.
+    /// A pack that the player has paid for. The same id is the same payment, on every phone that hears of it.
     struct Payment {
         std::string id;
         std::string pack;

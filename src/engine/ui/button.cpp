@@ -92,11 +92,12 @@ void Button::Give(bool on) {
     constexpr float Margin = 3.5f, Widest = 420;
     const auto rect = object().Get<Rect>();
     if (on == m_gives || !rect || rect->Width() > Widest || rect->Width() < 2 * Margin) return;
-    m_gives = on;
     if (on && !m_motion.IsPlaying()) {
         feel::Rest(object());
+        if (Tween::IsAnyOn(object())) return;  // it is still growing, or turns: that is no size to come back to
         m_size = object().Scale();
     }
+    m_gives = on;
     m_motion.Kill();
     const float share = 2 * Margin / rect->Width();
     m_motion = on ? feel::Press(object(), m_size, share) : feel::Release(object(), m_size, share);

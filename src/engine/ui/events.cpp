@@ -418,9 +418,11 @@ void ui::HandlePointer() {
     }
     if (input::Wheel() != 0) {
         const Vec2 at = touches.empty() ? hover.value_or(Vec2(-1)) : touches.front().position;
-        if (const auto topmost = TopmostAt(at))
+        if (const auto topmost = TopmostAt(at)) {
             Send(NearestThatTakes(topmost.Get(), Kind::Scroll), Kind::Scroll,
                  {.position = at, .delta = {0, input::Wheel()}});
+            input::TakeWheel();  // what lies behind it comes no nearer
+        }
     }
 }
 

@@ -82,7 +82,7 @@ private:
         const auto camera = engine::Camera::Main();
         const float size = camera ? SizeFrom(std::abs(place.z - camera->object().WorldPosition().z)) : 1;
         text.SetFontSize(text.Style.size * size * (looks.valueFloat > 0 ? looks.valueFloat : 1));
-        const float duration = looks.valueString.size() <= Number ? 1.2f : 2;
+        const float duration = looks.valueString.size() <= Number ? 1.8f : 2;
         line.SetScale(Vec3(0.6f));
         Tween::Scale(line, 1, 0.25f).Ease(engine::Ease::OutBack);
         auto& rises = line.Add<RisingWords>();

@@ -110,9 +110,9 @@ private:
     bool ClickOnActivity(const engine::Ray& tap);
     void CollectFromCreature(PressButtonUI& bubble);
     bool CollectFromRoom(PressButtonUI& bubble, bool isTap);
+    void AnswerWhoeverLeaves(UniqueId id, GridId grid, RoomId room);
     void CompleteForCreature(PressButtonUI& bubble);
     void CompleteForRoom(PressButtonUI& bubble);
-    bool HandOutWork(UniqueId id, GridId grid, RoomId room);
     void TakeOut(PressButtonUI& bubble);
     std::vector<uint> TakeReadyJobs(const Building& room, RoomProcess process);
 

@@ -128,6 +128,17 @@ void Rejoice(const Shared<Character>& character) {
     if (model) model->Trigger("Happy");
 }
 
+/// What she has earned in her room is hers, whatever sign hangs over her and whatever a lesson allows.
+void HandOutWork(UniqueId id) {
+    const auto& jobs = *ProcessManager::Instance;
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
+    const auto room = character ? BaseRoom::Of(character->GetPlacedBuilding()) : nullptr;
+    if (!room || !jobs.HasEarned(id)) return;
+    const bool isWool = jobs.HasDynamicEvent(DynamicProcess::Shearing, id);
+    room->UseSubmitButton(character);
+    if (!isWool) ShowTraining(*character);
+}
+
 void GrowUp(Alpaca& alpaca) {
     ShowEffect("FX_PuffCloud", alpaca);
     alpaca.changeItemType(std::string(Alpaca::ADAULT_KEY),
@@ -221,7 +232,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
     const auto room = BaseRoom::Of(character->GetPlacedBuilding());
     const auto handOut = [&] {
         TakeOut(bubble);
-        if (room) room->UseSubmitButton(character, bubble);
+        if (room) room->UseSubmitButton(character);
         bubble.object().Destroy();
     };
     switch (DynamicProcess(bubble.EventType)) {
@@ -369,27 +380,13 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
 
 // --- Somebody leaves before it was collected
 
-/// Whatever sign hangs over her, and whatever a lesson allows: what she has earned in this room is hers.
-bool PressableButtonSubmitManager::HandOutWork(UniqueId id, GridId grid, RoomId room) {
-    using enum DynamicProcess;
-    for (const auto process : {Shearing, TrainingCombat, TrainingProduce})
-        for (const auto& job :
-             ProcessManager::Instance->GetTimeCallLockQueueElements(IDRef::Creature(id, grid, room), int(process))) {
-            if (process == Shearing ? job.ED == 0 : !job.IsReady()) continue;
-            RemoveDynamicSubmitButton(id);
-            AddDynamicPressable(id, int(process), job.ED, job.ED2);
-            const auto sign =
-                std::ranges::find_if(pressButtonUIs, [&](auto& bubble) { return bubble->DynamicID == id; });
-            if (sign == pressButtonUIs.end()) return false;
-            CompleteForCreature(*engine::Ref(*sign));
-            return true;
-        }
-    return false;
+void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
+    if (UIInputControllerBehaviour::PressableType != PressableType::AllLocked) AnswerWhoeverLeaves(id, grid, roomID);
+    HandOutWork(id);
 }
 
-void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
-    if (id != 0 && HandOutWork(id, grid, roomID)) return;
-    if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return;
+/// Her own sign, or else that of the room.
+void PressableButtonSubmitManager::AnswerWhoeverLeaves(UniqueId id, GridId grid, RoomId roomID) {
     const auto find = [&](auto fits) {
         const auto found = std::ranges::find_if(pressButtonUIs,
                                                 [&](auto& bubble) { return Answers(*bubble, false) && fits(*bubble); });
@@ -404,12 +401,14 @@ void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, Gri
     if (id != 0) RemoveDynamicSubmitButton(id);
 }
 
+/// What she wishes; what she has worked for she gets without a sign.
 void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
     using enum DynamicProcess;
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(bubble.DynamicID));
     if (!character) return;
     const auto process = DynamicProcess(bubble.EventType);
     if (process == Exhausted) return TellThatItSleeps();
+    if (process != GrowingUp && process != BaseEmote) return;
     TakeOut(bubble);
     if (process == BaseEmote) CheerUp(bubble);
     bubble.object().Destroy();
@@ -417,13 +416,8 @@ void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
         if (const auto alpaca = engine::Cast<Alpaca>(character)) GrowUp(*alpaca);
         return;
     }
-    if (process == BaseEmote) {
-        ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
-        return PickHappiness();
-    }
-    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
-    if (process != TrainingCombat && process != TrainingProduce) return;
-    ShowTraining(*character);
+    ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
+    PickHappiness();
 }
 
 /// Endless work and crafting go on without him.

@@ -5,7 +5,7 @@
 #include "farm/edit/looks.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
-#include "farm/rooms/capabilities.h"
+#include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -165,7 +165,7 @@ private:
 
 void BaseGridSystem::AssignEditing() {
     baseState = BaseState::BaseIdle;  // the farm itself answers from here on
-    SettleWhatWaits();
+    GeneratorRoom::SettleAll();
     RoomBaseInit = false;
     std::erase_if(editorDeleteCopies, [](auto& record) { return record.building && record.building->IsDeleted; });
 

@@ -10,6 +10,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/input/edit_press.h"
+#include "framework/farm_in_sight.h"
 #include "framework/ui_input_controller.h"
 #include "items/kinds/building.h"
 
@@ -53,6 +54,7 @@ void BaseGridSystem::ClickOnGrid() {
 }
 
 void BaseGridSystem::SelectCell() {
+    if (!IsFarmAtHand()) return;
     const auto& allowed = UIInputControllerBehaviour::AllowedUniqueInterAction;
     for (const auto& grid : gridSystems) {
         const auto pos = TappedCell(GridId(grid->GridID));
@@ -104,6 +106,7 @@ Shared<Building> BaseGridSystem::GetClickedRoom() const {
 void BaseGridSystem::SelectForEdit() {
     constexpr float IndicatorDelay = 0.5f, HoldTime = 2;
     if (IsEditing() || UIInputControllerBehaviour::DisableBaseEditing) return;
+    if (!IsFarmAtHand()) return ResetEdit();
     if (!selectedBuildingForEdit) {
         for (const auto& grid : gridSystems)
             if (const auto pos = TappedCell(GridId(grid->GridID)))

@@ -138,6 +138,15 @@ bool ProcessManager::IsReady(UniqueId id, int index, int elementCount) const {
     return false;
 }
 
+bool ProcessManager::HasEarned(UniqueId id) const {
+    const auto isPaid = [](auto& job) {
+        if (job.Is(DynamicProcess::Shearing)) return job.ED > 0;
+        return DynamicHasTimer(DynamicProcess(job.ET)) && job.IsReady();
+    };
+    return std::ranges::any_of(OfCreature(timeCallProcess, id),
+                               [&](auto& entry) { return std::ranges::any_of(entry.Value, isPaid); });
+}
+
 int ProcessManager::CompletedQueueElements(const IDRef& key) const {
     const auto* jobs = timeCallProcess.timeCallProcess.Find(key);
     return jobs ? int(std::ranges::count(*jobs, true, &TimeCallLockProcess::REA)) : 0;

@@ -39,9 +39,7 @@ int CraftingJobs::SecondsNeeded(int index) const {
 }
 
 int CraftingJobs::InstantPrice() const {
-    int price = 0;
-    for (int i = Count() - 1; i >= 0; --i) price += BaseRessourcesManager::Instance->PremiumTimeCost(SecondsNeeded(i));
-    return price;
+    return BaseRessourcesManager::Instance->PremiumTimeCost(ProcessManager::Instance->CompleteQueueTime(Key()));
 }
 
 void CraftingJobs::Add(CraftingData craft, const EventArg& job) {

@@ -43,13 +43,6 @@ int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& buildi
     return engine::ToInt(float(workers) * Worker::ProduceImprovement * float(job.MS));
 }
 
-/// The next unit grows from the moment at which the last one was complete, however long ago that is.
-void CountUp(TimeCallLockProcess& job) {
-    job.ST = job.EndTicks();
-    ++job.ED;
-    job.REA = true;
-}
-
 }  // namespace
 
 void ProcessManager::Frame() {
@@ -88,8 +81,8 @@ void ProcessManager::Frame() {
 void ProcessManager::ProcessExternalEvents(TimeCallLockProcess& job) {
     if (!job.IsReady()) return;
     job.REA = true;
-    const bool isCounter = IsOneOf(job, ExternalProcess::EndlessTicketCounter, ExternalProcess::TalentTicketCounter);
-    if (isCounter && job.ED < uint(TicketCounter::Of(ExternalProcess(job.ET)).MAX_TICKET_COUNTER)) CountUp(job);
+    if (IsOneOf(job, ExternalProcess::EndlessTicketCounter, ExternalProcess::TalentTicketCounter))
+        job.CountUp(uint(TicketCounter::Of(ExternalProcess(job.ET)).MAX_TICKET_COUNTER));
 }
 
 void ProcessManager::ProcessRoomEvents(const IDRef& key, TimeCallLockProcess& job, Afterwards& actions) {
@@ -151,7 +144,7 @@ void ProcessManager::ProcessDynamicEvents(const IDRef& key, TimeCallLockProcess&
             actions.push_back([this, creature] { EndRest(creature); });
             return;
         }
-        if (job.Is(Shearing) && job.ED < job.ED2) return CountUp(job);
+        if (job.Is(Shearing) && job.ED < job.ED2) return job.CountUp(job.ED2);
         if (!job.Is(Shearing)) job.REA = true;
     } else if (IsOneOf(job, Exhausted, BaseEmote)) {
         job.REA = true;

@@ -14,6 +14,7 @@
 #include "farm/room_timer.h"
 #include "farm/rooms/capabilities.h"
 #include "farm/rooms/construction_building.h"
+#include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -237,7 +238,7 @@ void ProcessManager::BuildingRoomEvent(const engine::Shared<Building>& building)
 }
 
 void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
-    SettleWhatWaits();
+    GeneratorRoom::SettleAll();
     building->IsBuilded = true;
     building->CheckCombine(true);
     const Group group(building);
@@ -246,7 +247,7 @@ void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
 }
 
 void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) {
-    SettleWhatWaits();
+    GeneratorRoom::SettleAll();
     const Group before(building);
     Raise(before);
     for (const auto& room : before.rooms)

@@ -76,7 +76,8 @@ struct TimeCallLockProcess {
     bool Is(auto process) const { return ET == int(process); }
     /// Begins as soon as the one before it ends.
     void Follow(const TimeCallLockProcess& before);
-    void Finish();  ///< it has ended now
+    void Finish();            ///< it has ended now
+    void CountUp(uint most);  ///< in ED, all units that are complete by now; the next one grows from there
     BOOST_DESCRIBE_CLASS(TimeCallLockProcess, (), (ST, MS, TI, ET, ED, ED2, REA), (), ())
 };
 using Jobs = std::vector<TimeCallLockProcess>;  // of one key; those of one kind are its queue

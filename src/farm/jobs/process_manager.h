@@ -70,6 +70,7 @@ public:
     bool IsReady(ExternalProcess process, uint id) const { return IsReady(IDRef::Feature(process, id)); }
     bool IsReady(UniqueId id) const;
     bool IsReady(UniqueId id, int index, int elementCount) const;  ///< so much wool has grown
+    bool HasEarned(UniqueId id) const;                             ///< wool, or a lesson
     int CompletedQueueElements(const IDRef& key) const;
 
     // How long?

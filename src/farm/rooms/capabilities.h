@@ -40,10 +40,6 @@ struct IGenerateable {
     virtual float GetDynamicMultiplier() const = 0;
 };
 
-/// Before rooms join or part. One that is full goes on counting, and would fill its new neighbour with it; of two that
-/// work as one, the faster one may hold what only the other has room for.
-void SettleWhatWaits();
-
 /// Has jobs.
 struct IProduce {
     virtual ~IProduce() = default;

@@ -62,7 +62,7 @@ void ConstructionBuilding::Frame() {
 /// Of a long row one window is enough.
 bool ConstructionBuilding::IsInSight() const {
     if (FarmScene::Instance && !FarmScene::Instance->IsOpen()) return false;
-    if (!IsFarmFree() && !DoesSomebodyTalk()) return false;
+    if (!IsFarmAtHand()) return false;
     const auto camera = Camera::Main();
     if (!camera) return true;
     const Vec2 screen = camera->PixelSize(), cell = BaseGridSystem::Instance->cellSize;

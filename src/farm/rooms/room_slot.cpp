@@ -10,6 +10,7 @@ static const engine::KnownType<RoomAnimationEndpoint> s_endpoint;
 
 void RoomSlot::SetAssignedDynamic(engine::Shared<Character> character) {
     m_assignedDynamic = std::move(character);
+    if (m_assignedDynamic) InvisBlockassignedDynamic = nullptr;  // whoever had borrowed it looks for another place
     if (OnSlotChangeAction) OnSlotChangeAction();
 }
 

@@ -84,7 +84,7 @@ void SelectionBehaviour::SetReadyEventState(bool isReady, const BaseRoom& room) 
     m_ready->object().SetActive(isReady);
 }
 
-engine::Box SelectionBehaviour::Border(const BaseRoom& room) const { return PlaceOfAll(room); }
+engine::Box SelectionBehaviour::Border(const BaseRoom& room) { return PlaceOfAll(room); }
 Vec3 SelectionBehaviour::CenterOfBorder(const BaseRoom& room) const { return {Border(room).center(), 0}; }
 
 std::vector<Vec3> SelectionBehaviour::BorderPositions(const BaseRoom& room) const {

@@ -20,7 +20,7 @@ public:
     void SetReadyEventState(bool isReady, const BaseRoom& room);  ///< there is something to collect
     void HideReady(bool on) { m_ready->Visible = !on; }           ///< behind a paper
 
-    engine::Box Border(const BaseRoom& room) const;  ///< round all rooms that work together
+    static engine::Box Border(const BaseRoom& room);  ///< round all rooms that work together
     engine::Vec3 CenterOfBorder(const BaseRoom& room) const;
     std::vector<engine::Vec3> BorderPositions(const BaseRoom& room) const;
 

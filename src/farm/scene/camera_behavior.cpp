@@ -96,7 +96,9 @@ void CameraBehavior::Frame() {
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
     Bounds seen = CameraBounds;
     if (m_beforeVisit) {
-        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        const float height = 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        seen.right += m_hiddenOnVisit.x * height * MainCamera().Aspect();
+        seen.bottom -= m_hiddenOnVisit.y * height;
         seen.top = std::numeric_limits<float>::max();  // sky stands over a low house, not earth below it
     }
     const auto allowed = [&](Vec3 place) {
@@ -234,7 +236,7 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
-void CameraBehavior::Visit(Vec3 place, float hidden) {
+void CameraBehavior::Visit(Vec3 place, Vec2 hidden) {
     Stop(m_stay);
     m_hiddenOnVisit = hidden;
     m_company = {};

@@ -40,9 +40,9 @@ public:
     void blendCamera(engine::Vec3 target, std::function<void()> callback) {
         blendCamera(target, DefaultBlendTime, std::move(callback));
     }
-    /// Shows a place while panels are open, who hide this share of the screen's height below. Then the view goes back,
-    /// unless somebody has led it elsewhere.
-    void Visit(engine::Vec3 place, float hidden = 0);
+    /// Shows a place while panels are open, who hide these shares of the screen at the right and below. Then the view
+    /// goes back, unless somebody has led it elsewhere.
+    void Visit(engine::Vec3 place, engine::Vec2 hidden = {0, 0});
     /// On that visit: called when the screen has got another shape, because a window was dragged or a phone turned.
     void OnNewShape(std::function<void()> visitAgain) { m_visitAgain = std::move(visitAgain); }
     /// On that visit: somebody who walks about stays in the picture, so far right of its middle and between these
@@ -102,7 +102,7 @@ private:
     engine::Vec3 m_cameraOriginPos{0};
     std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
-    float m_hiddenOnVisit = 0;
+    engine::Vec2 m_hiddenOnVisit{0};
     std::function<void()> m_visitAgain;
     float m_aspect = 0;
     bool m_hasNewShape = false;

@@ -35,6 +35,11 @@ void Alpaca::RollSkills() {
 
 int Alpaca::GetStatID() const { return m_customview ? int(m_customview->LookStatsID) : 0; }
 
+bool Alpaca::IsExpecting() const {
+    const auto home = GetPlacedBuilding();
+    return home && home->ItemTypeName() == "LoveShack" && IsBusy(false, true);
+}
+
 // --- Accessories
 
 void Alpaca::EquipItem(const engine::Shared<Item>& item) {

@@ -41,6 +41,7 @@ public:
     bool isAdult() const { return ItemTypeName() == ADAULT_KEY; }
     bool IsHeroAlpaca() const { return HeroIndex != 0; }
     bool IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const;  ///< farm/jobs/busy.cpp
+    bool IsExpecting() const;                                                 ///< a foal, if both stay in their nest
     void changeItemType(const std::string& newType, engine::Vec3 position);   ///< grows up: characters/growing_up.cpp
     void SetInstantGrowUp(bool instant) { InstantGrowup = instant; }
 

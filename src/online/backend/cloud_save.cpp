@@ -11,6 +11,7 @@
 #include "game/game_data_manager.h"
 #include "items/inventory.h"
 #include "online/farm_name.h"
+#include "online/given_goods.h"
 #include "online/rules.h"
 
 namespace tundrel {
@@ -22,9 +23,12 @@ namespace {
 constexpr const char* AgreementKey = "CloudSave";
 constexpr float SecondsUntilUpload = 4, LongestLook = 60;
 
+/// What the player was given counts as a second of playing, each: a farm that differs from the cloud's in nothing else
+/// would not get there. It can't have a field of its own, as older games on his other phones compare these two.
 FireRealDataRatingSet Local() {
     return {.PlayerXP = GamedataHandler::GetPlayerLevel().currentXP,
-            .PlayedTime = ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount()};
+            .PlayedTime =
+                ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount() + GivenGoods::Count()};
 }
 
 }  // namespace
@@ -69,6 +73,7 @@ Routine CloudSave::DelayedSavegameCheck() {
     const bool isOurs = *cloud == agreement.agreed || *cloud == agreement.sent || *cloud == local;
     if (isOurs) Agree(*cloud);
     m_isAsking = false;
+    offeredXP = cloud->PlayerXP;
     if (HasSharedAccount() && cloud != m_answered && (!isOurs || *cloud > local))
         co_await DownloadSaveAndApply();
     else
@@ -96,6 +101,7 @@ Routine CloudSave::DownloadSaveAndApply() {
 bool CloudSave::ApplySave(const std::string& text) {
     auto model = FileBasedPrefs::GetFileFromString(text);
     if (!model) return false;
+    GivenGoods::Remember();
     Inventory::Instance().ApplySaveGame(std::move(*model));
     OnSaveApplied();
     if (!offeredSave) SubmitDataToFirebase(true);  // this farm is not in the cloud
@@ -103,6 +109,7 @@ bool CloudSave::ApplySave(const std::string& text) {
 }
 
 void CloudSave::DropOfferedSave() {
+    if (offeredSave) GivenGoods::Remember(*offeredSave);
     offeredSave.reset();
     m_isAsking = false;
     if (!ratingSet) return;
@@ -141,6 +148,7 @@ void CloudSave::DriveUpload(float seconds) {
 }
 
 void CloudSave::SubmitDataToFirebase(bool overriteRights) {
+    if (m_isBusy) BestNextMomentSubmitData = true;  // what is on its way is older
     if (!IsSignedIn() || !ratingSet || m_isAsking || m_isBusy || !ProgressManager::Instance) return;
     const bool isPlayersOwn =
         !FileBasedPrefs::IsExample() && !FileBasedPrefs::IsPaused() && !FileBasedPrefs::IsUnreadable();

@@ -21,6 +21,7 @@ public:
 
     /// The player's farm from the cloud: he is asked whether he wants to go on with it.
     std::optional<std::string> offeredSave;
+    std::int64_t offeredXP = 0;  ///< how far it has come
     /// Until then this farm may give way to that of another phone, with all that the player was given. True after a
     /// minute in any case: nobody waits for a far side that doesn't answer.
     bool HasLookedForFarm();

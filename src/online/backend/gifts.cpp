@@ -34,12 +34,6 @@ struct UnsureParcel {
 };
 BOOST_DESCRIBE_STRUCT(UnsureParcel, (), (Player, Receipt, Parcel))
 
-std::optional<RedeemModul> ReadParcel(const Value& value) {
-    if (value.GetChildren().empty()) return std::nullopt;
-    auto parcel = json::Read<RedeemModul>(value.ToJson());
-    return parcel && parcel->Gems >= 0 && (parcel->HasGoods() || parcel->HasSaveGame()) ? parcel : std::nullopt;
-}
-
 Value ReceiptOf(const RedeemModul& parcel, const std::string& time) {
     Value receipt;
     receipt.Set("Gems", parcel.Gems);
@@ -87,7 +81,7 @@ Routine Gifts::FetchRedeem() {
     if (!receipts.IsDone() || !Is(player)) co_return;
     if (unsure && HasReceipt(receipts.value, unsure->Receipt)) co_return Receive(unsure->Parcel);
 
-    const auto parcel = ReadParcel(there.value);
+    const auto parcel = RedeemModul::Of(there.value);
     if (!parcel || RedeemParcel::WasHandedOut(*parcel)) {
         UnsureParcel::Forget();  // another phone has it
         if (there.value) Data().Update(place, {{"", Value()}}, Database::Known{place, there.value});

@@ -22,7 +22,6 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/hints/hint_ways.h"
 #include "quests/quest_container.h"
-#include "trading/outcome/better_team.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "world/replays/mission_replay_manager.h"
@@ -157,8 +156,7 @@ void FallbackStateManager::CheckStartUp() {
     if (story != -1 && !state.HasRead(story)) return StartHint(StoryDialog, story);
     if (state.LosesTillLastWon == 0 || AtHome::IsAwaited()) return;
     const auto& inventory = Inventory::Instance();
-    const auto better = inventory.GetBetterAlpacaToEquipForBooth();
-    if (better && !IsInNest(*better)) StartHint(EquipBetterAlpaca);
+    if (inventory.GetBetterAlpacaToEquipForBooth()) StartHint(EquipBetterAlpaca);
     if (inventory.GetBetterProductToEquipForBooth()) return StartHint(EquipBetterProduct);
     if (inventory.GetBetterItemToEquipForBooth()) return;
     const auto boxes = inventory.GetLootboxes(InventoryOwner::Me);

@@ -143,7 +143,6 @@ void UI_SpecialOffer_Alpaca::CloseCompare() {
 
 bool UI_SpecialOffer_Alpaca::HasPlace() {
     if (AlpacaOfTheDay::HasPlace()) return true;
-    Panel().ComeBackHere();
     TellInPanel("AlpacaLimitReached", MessageKind::GOTOSTABLEMESSAGE);
     return false;
 }

@@ -4,6 +4,7 @@
 
 #include "core/date_time.h"
 #include "core/kvr_utils.h"
+#include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "engine/base/clock.h"
 #include "shop/in_app_purchasing_store.h"
@@ -19,7 +20,8 @@ void UI_SpecialOffer_Element::UpdateTime() {
     const auto end = EndingTime();
     if (!end || !EndingTimeText) return;
     const auto left = std::max<std::int64_t>(0, ToSeconds(TicksUntil(*end)));
-    EndingTimeText->SetText(left == 0 ? "0s" : KVRUtils::ConvertSecToFormat(int(left), 2));
+    EndingTimeText->SetText(left == 0 ? "0" + LocaHelper::GetSingleWord("Abbreviation_seconds")
+                                      : KVRUtils::ConvertSecToFormat(int(left), 2));
 }
 
 bool UI_SpecialOffer_Element::IsOver() const {

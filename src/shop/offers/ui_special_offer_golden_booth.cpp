@@ -66,7 +66,6 @@ std::optional<std::int64_t> UI_SpecialOffer_GoldenBooth::EndingTime() const {
 void UI_SpecialOffer_GoldenBooth::StartButton() { HandOut(&Reveal); }
 
 void UI_SpecialOffer_GoldenBooth::onBoothButtonClick() {
-    Panel().ComeBackHere();
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(Shared<Item>(m_boothItem))});
 }
 

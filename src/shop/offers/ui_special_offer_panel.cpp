@@ -98,12 +98,10 @@ void UI_SpecialOfferPanel::ScreenCancel() {
 // --- Which offers
 
 void UI_SpecialOfferPanel::SelectOffers() {
-    const auto comesBackTo = std::exchange(m_comesBackTo, OfferType::None);
     const auto manager = SpecialOfferManager::Instance;
-    if (comesBackTo == OfferType::None && manager) {
-        m_types = manager->GetAvailableOffers();
-        if (GameDataManager::Instance->LockedForInitOffer) m_types = manager->GetInitOffers(m_types);
-    }
+    std::vector<OfferType> types;
+    if (manager) types = manager->GetAvailableOffers();
+    if (manager && GameDataManager::Instance->LockedForInitOffer) types = manager->GetInitOffers(types);
     std::vector<int> looks;
     for (int i = 0; i < int(OfferItems.size()); ++i)
         if (OfferItems[std::size_t(i)]->OfferType() == OfferType::SkinPackage &&
@@ -118,22 +116,18 @@ void UI_SpecialOfferPanel::SelectOffers() {
         offer->m_stage->SetActive(false);
         if (offer->m_place) offer->m_place->SetActive(false);
         const auto type = offer->OfferType();
-        if (std::ranges::count(m_types, type) == 0 || (type == OfferType::SkinPackage && i != lookOfTheDay)) continue;
+        if (std::ranges::count(types, type) == 0 || (type == OfferType::SkinPackage && i != lookOfTheDay)) continue;
         offer->init();
         OfferItemsUsed.push_back(offer);
     }
     currentActiveIdx = 0;
-    if (OfferItemsUsed.empty()) return;  // the next frame closes it
-    Place(0, 0);
-    ShowOffer(comesBackTo);
+    if (!OfferItemsUsed.empty()) Place(0, 0);  // else the next frame closes it
 }
 
 void UI_SpecialOfferPanel::ShowOffer(OfferType type) {
     const auto found = std::ranges::find(OfferItemsUsed, type, [](const auto& offer) { return offer->OfferType(); });
     if (found != OfferItemsUsed.end()) Place(int(found - OfferItemsUsed.begin()), 0);
 }
-
-void UI_SpecialOfferPanel::ComeBackHere() { m_comesBackTo = Current().OfferType(); }
 
 // --- From one to the next
 
@@ -217,7 +211,6 @@ void UI_SpecialOfferPanel::SetBlockState(bool state) {
 }
 
 void UI_SpecialOfferPanel::HandOut(const std::string& product, std::function<void()> celebrate) {
-    m_comesBackTo = OfferType::None;  // what is bought now is not on offer afterwards
     SetBlockState(true);
     const auto answer = [panel = Ref<UI_SpecialOfferPanel>(this), celebrate = std::move(celebrate)](bool hasIt) {
         if (panel) panel->SetBlockState(false);

@@ -24,7 +24,6 @@ public:
     void SetBlockState(bool state);  ///< while he is asked, nothing can be tapped twice
 
     void ShowOffer(OfferType type);  ///< if it is there
-    void ComeBackHere();             ///< another panel is about to open over this one
     void SetTitle(const std::string& title);
     void UpdateIdxText();     ///< and the ways to the others; there are none while one looks closer
     void ShowSheet(bool on);  ///< off: one looks at the farm
@@ -44,8 +43,6 @@ private:
     int currentActiveIdx = 0;
     bool isOnTransmission = false;  // one is on its way in
     engine::Vec3 originTouchPos{0}, m_sheetHome{0};
-    std::vector<OfferType> m_types;
-    OfferType m_comesBackTo = OfferType::None;
     engine::Tween m_rolls;  // a ball of wool, as long as the player is asked to pay
 
     engine::Ref<engine::Object> NavArrowLeft, NavArrowRight, UI_premiumBlockingFrame, m_free, m_sheet, m_meadow, m_ball;

@@ -7,7 +7,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
-#include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 
 namespace tundrel {
@@ -18,11 +17,10 @@ namespace {
 
 constexpr float HardlyWeaker = 0.85f;
 
-/// Whoever is taken out of the nest leaves without her foal: nobody is told to do that.
 std::vector<Shared<Alpaca>> AtHome() {
     auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
     const auto team = Booth::GetBoothAlpaca();
-    std::erase_if(herd, [&](const auto& alpaca) { return std::ranges::count(team, alpaca) > 0 || IsInNest(*alpaca); });
+    std::erase_if(herd, [&](auto& alpaca) { return alpaca->IsExpecting() || std::ranges::count(team, alpaca) > 0; });
     return herd;
 }
 
@@ -37,11 +35,6 @@ int Liking(CustomerTrend trend, const Shared<DecorationItem>& piece) {
 }
 
 }  // namespace
-
-bool IsInNest(const Alpaca& alpaca) {
-    const auto home = alpaca.GetPlacedBuilding();
-    return home && home->ItemTypeName() == "LoveShack";
-}
 
 Shared<Alpaca> WhoMayRest() {
     const auto team = Booth::GetBoothAlpaca();

@@ -10,7 +10,6 @@ class Item;
 
 // What the player owns already and could take along instead; none where nothing is better.
 
-bool IsInNest(const Alpaca& alpaca);      ///< her foal is on its way
 engine::Shared<Alpaca> WhoMayRest();      ///< the weakest of the team; nobody while there is a free place
 engine::Shared<Alpaca> StrongerAtHome();  ///< the strongest who would make it stronger
 

@@ -10,6 +10,8 @@
 #include "farm/jobs/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/slots.h"
+#include "items/kinds/useables_loadout.h"
 
 namespace tundrel {
 
@@ -30,7 +32,7 @@ void PaidMatch::Begin(const std::string& market, int food, int tickets, int pass
     FileBasedPrefs::Store(SaveKey, match, true);
 }
 
-void PaidMatch::Use(const std::string& trick) {
+void PaidMatch::Use(const TradingUseableElement& trick) {
     auto match = FileBasedPrefs::LoadOrNew<PaidMatch>(SaveKey);
     match.tricks.push_back(trick);
     FileBasedPrefs::Store(SaveKey, match, true);
@@ -42,13 +44,18 @@ void PaidMatch::Refund() const {
     Overflow::Note(ResourceType::Food, BaseRessourcesManager::Instance->Add(ResourceType::Food, food));
     GiveTickets(ExternalProcess::EndlessTicketCounter, tickets);
     GiveTickets(ExternalProcess::TalentTicketCounter, passes);
+    if (tricks.empty()) return;
+    auto& inventory = Inventory::Instance();
+    const auto loadout = inventory.OwnLoadout();
     for (const auto& trick : tricks) {
-        if (trick == goods::GoldenMegaphone)
-            PremiumItem::Create(0, 1, trick, 1, true, InventoryOwner::Me);
-        else
-            UseableItem::Create(0, 1, trick, true, InventoryOwner::Me);
+        if (trick.Name == goods::GoldenMegaphone) {
+            PremiumItem::Create(0, trick.ItemLevel, trick.Name, 1, true, InventoryOwner::Me);
+            continue;
+        }
+        const auto back = UseableItem::Create(0, trick.ItemLevel, trick.Name, true, InventoryOwner::Me);
+        if (loadout) slots::EquipOneOfEachType(*loadout, loadout->Equipment(), *back);  // packed for the next try
     }
-    if (!tricks.empty()) Inventory::Instance().SaveInventory(false);
+    inventory.SaveInventory(false);
 }
 
 void PaidMatch::GiveBack() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/json.h"
+#include "trading/data/trading_sequence.h"
 
 namespace tundrel {
 
@@ -12,14 +13,14 @@ namespace tundrel {
 struct PaidMatch {
     static constexpr const char* SaveKey = "PMSK";
 
-    std::string running;                    // empty while there is none
-    int food = 0, tickets = 0, passes = 0;  // passes are for the talent show
-    std::string givenBack;                  // the market that was cut off last
-    std::vector<std::string> tricks;        // used in it
+    std::string running;                        // empty while there is none
+    int food = 0, tickets = 0, passes = 0;      // passes are for the talent show
+    std::string givenBack;                      // the market that was cut off last
+    std::vector<TradingUseableElement> tricks;  // used in it
 
     /// Begun as soon as it is paid, in the same step, so that both are in the same save.
     static void Begin(const std::string& market, int food, int tickets, int passes = 0);
-    static void Use(const std::string& trick);
+    static void Use(const TradingUseableElement& trick);
     static void End();  ///< whoever has seen the end gets nothing back
     static void GiveBack();
     static void NeverBegan();  ///< the way there was closed: all comes back, however often

@@ -105,7 +105,7 @@ Shared<Character> WhoWearsTheBest() {
     return model;
 }
 
-constexpr int Sewn = 6;  // the row in which the fabric is spent
+constexpr int Sewn = 6;  // the row after the one in which the fabric is spent
 
 /// Three stitches and a half more: enough for the first gain.
 void GiveFabric() {

@@ -26,6 +26,7 @@ static const Tutorial renameFarm({
             {Say("Dialogs/RenameFarm/2")},
         },
     .atEnd = LetTaskListScroll,
+    .isAskedFor = true,
 });
 
 }  // namespace tundrel

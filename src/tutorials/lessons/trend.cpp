@@ -2,9 +2,11 @@
 
 #include "core/calls.h"
 #include "data/enums.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
-#include "items/booth_table.h"
+#include "items/better_piece.h"
+#include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "scenes/item_factory.h"
@@ -21,22 +23,33 @@ constexpr const char* OurBooth = "TradingMissionInfo/PlayerTeam/BoothButton";
 
 bool IsBillOpen() { return bool(engine::ui::FindShown("TradingMissionInfo/Trend")); }
 
-/// As fine as what it replaces, but no common one, which would please nobody in particular.
-Rarity HowFine() {
-    Rarity finest = Rarity::uncommon;
-    const auto booth = BoothTable::OfPlayer()->Booth;
-    if (!booth) return finest;
-    for (const auto& piece : booth->GetEquippedItem())
-        if (const auto worn = engine::Cast<DecorationItem>(piece); worn && worn->m_slotPosition == SlotPosition::Stage)
-            finest = std::max(finest, worn->ItemRarity());
-    return finest;
+/// No common one, which would please nobody in particular, and none that makes the booth weaker.
+engine::Shared<DecorationItem> FindPiece(const Booth& booth) {
+    uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    Rarity rarity = Rarity::uncommon;
+    for (const auto& piece : booth.GetEquippedItem())
+        if (const auto worn = engine::Cast<DecorationItem>(piece);
+            worn && worn->m_slotPosition == SlotPosition::Stage) {
+            level = std::max(level, worn->Level());
+            rarity = std::max(rarity, worn->ItemRarity());
+        }
+    const auto draw = [&] {
+        return ItemFactory::Instance->GetLootboxItem(Piece, true, level, int(rarity), InventoryOwner::Me, false);
+    };
+    auto piece = draw();
+    for (const uint highest = level + 20; level < highest && BetterPiece{piece}.Rise(booth) < 0; piece = draw()) {
+        piece->Delete();
+        ++level;
+    }
+    return piece;
 }
 
-/// Whoever leaves now finds no piece at home, and gets one next time.
+/// Whoever leaves now finds no piece at home, and gets one next time. Whoever is let go keeps it, and gets no other.
 void GivePiece() {
-    const engine::Shared<Item> piece =
-        ItemFactory::Instance->GetLootboxItem(Piece, true, 0, int(HowFine()), InventoryOwner::Me, false);
-    ShowReward({piece});
+    const auto booth = Inventory::Instance().OwnBooth();
+    if (!booth) return;
+    ShowReward({FindPiece(*booth)});
+    SetLearned(Lesson::Trend);
 }
 
 /// Guests have likings, and the right piece serves them. The ninth market begins the lesson when it is looked at.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "farm/scene/camera_behavior.h"
 
 namespace tundrel {
@@ -14,10 +15,18 @@ namespace {
 
 constexpr float Sheet = 588, Shelf = 148, Purse = 66;
 
-/// A place of the farm in the middle of the screen, which is so high there. Papers hide this share of it below.
-void Visit(const Camera& camera, Vec2 place, float height, float hidden) {
-    const float distance = height / (2 * CameraBehavior::HalfTangent(camera.FieldOfView));
-    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance), hidden);
+/// What papers leave free of the screen, in its units. They keep clear of a notch, and push further into the farm.
+Box FreeOf(const Camera& camera, float left, float right, float below, float above) {
+    const Vec2 unit = UnitsOf(camera) / ui::ScreenSize();
+    const Box safe = ui::SafeAreaPixels();
+    return {safe.min * unit + Vec2(left, below), safe.size * unit - Vec2(left + right, below + above)};
+}
+
+/// A place of the farm in the middle of the screen, where `unit` is one of its own. Papers leave that much free.
+void Visit(const Camera& camera, Vec2 place, float unit, const Box& free) {
+    const Vec2 units = UnitsOf(camera), hidden(units.x - free.max().x, free.min.y);
+    const float distance = units.y / unit / (2 * CameraBehavior::HalfTangent(camera.FieldOfView));
+    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance), hidden / units);
 }
 
 }  // namespace
@@ -50,26 +59,27 @@ void LookInBesideSheet(Vec3 middle, Vec2 size, float at, Object& somebody, bool 
     constexpr float BesideWall = 0.8f;         // so far one sees past it: nobody's neighbour stands there
     Show([=, body = Ref<Object>(&somebody)](const Camera& camera) {
         const Vec2 units = UnitsOf(camera);
-        const float below = hasShelf ? Shelf : Floor;
-        const Vec2 free(units.x - Sheet, units.y - below - Ceiling);
-        const float unit = std::clamp(free.y / size.y, free.x / size.x, MostHidden * free.x / size.x);
-        const float reach = std::max(0.0f, size.x - free.x / unit) / 2 + BesideWall;
+        const Box free = FreeOf(camera, 0, Sheet, hasShelf ? Shelf : Floor, Ceiling);
+        const float across = free.size.x / size.x, unit = std::clamp(free.size.y / size.y, across, MostHidden * across);
+        const float reach = std::max(0.0f, size.x - free.size.x / unit) / 2 + BesideWall;
         const float x = std::clamp(at, middle.x - reach, middle.x + reach);
-        const float rest = std::max(0.0f, free.y - size.y * unit) / 2;
-        Visit(camera, {x + Sheet / 2 / unit, middle.y - size.y / 2 + (units.y / 2 - below - rest) / unit},
-              units.y / unit, below / units.y);
+        const float rest = std::max(0.0f, free.size.y - size.y * unit) / 2;
+        const Vec2 aside = (units / 2.0f - Vec2(free.center().x, free.min.y + rest)) / unit;
+        Visit(camera, Vec2(x, middle.y - size.y / 2) + aside, unit, free);
         if (const auto view = body ? world::Find<CameraBehavior>() : nullptr)
-            view->StayWith(*body, Sheet / 2 / unit, middle.x - reach, middle.x + reach);
+            view->StayWith(*body, aside.x, middle.x - reach, middle.x + reach);
     });
 }
 
 void ShowAbovePaper(Vec2 from, Vec2 to, float right, float below) {
     Show([=](const Camera& camera) {
-        const Vec2 units = UnitsOf(camera), free = units - Vec2(right, Purse + below);
+        const Vec2 units = UnitsOf(camera);
+        const Box free = FreeOf(camera, 0, right, below, Purse);
         const float farthest = -CameraBehavior::HARD_BOUND_Z_MAX * 2 * CameraBehavior::HalfTangent(camera.FieldOfView);
-        const float unit = std::max(units.y / farthest, std::min(free.x / (to.x - from.x), free.y / (to.y - from.y)));
-        Visit(camera, Vec2((from.x + to.x + right / unit) / 2, from.y + (units.y / 2 - below) / unit), units.y / unit,
-              below / units.y);
+        const float unit =
+            std::max(units.y / farthest, std::min(free.size.x / (to.x - from.x), free.size.y / (to.y - from.y)));
+        const Vec2 aside = (units / 2.0f - Vec2(free.center().x, free.min.y)) / unit;
+        Visit(camera, Vec2((from.x + to.x) / 2, from.y) + aside, unit, free);
     });
 }
 
@@ -77,12 +87,9 @@ void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float l
     constexpr float Margin = 1.1f;
     Show([=](const Camera& camera) {
         const Vec2 units = UnitsOf(camera);
-        const float aspect = camera.Aspect();
-        const Vec2 free = (units - Vec2(left + right, Purse + below)) / units;
-        const Vec2 freeMiddle = Vec2(left, below) / units + free / 2.0f;
-
-        const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
-        Visit(camera, Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen), seen, below / units.y);
+        const Box free = FreeOf(camera, left, right, below, Purse);
+        const float unit = std::min(free.size.x / size.x, free.size.y / size.y) / Margin;
+        Visit(camera, Vec2(middle) + (units / 2.0f - free.center()) / unit, unit, free);
     });
 }
 

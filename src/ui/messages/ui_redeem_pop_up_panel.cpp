@@ -6,6 +6,7 @@
 #include "core/tell_player.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rect.h"
@@ -32,7 +33,9 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<UI_RedeemPopUpPanel>().Call<&UI_RedeemPopUpPanel::SubmitNews>();
+const auto known = KnownType<UI_RedeemPopUpPanel>()
+                       .Call<&UI_RedeemPopUpPanel::SubmitNews>()
+                       .Call<&UI_RedeemPopUpPanel::ScreenCancel>();
 
 /// Over a talk or a lesson no tap would reach it.
 bool MayBeAnswered(const UI_Director& ui) {
@@ -52,6 +55,13 @@ const PanelExample example("RedeemPopup", [] {
                              {EventArgSpec(NewsElement{NewsType::GotRedeemCodeDiamond, {}})});
 });
 
+const PanelExample twoFarms("RedeemPopup-Farms", [] {
+    FirebaseManager::Instance->offeredSave = FileBasedPrefs::GetFileToString();
+    FirebaseManager::Instance->offeredXP = 5000;
+    Bus::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel,
+                             {EventArgSpec(NewsElement{NewsType::GotRedeemCodeSaveGame, {}})});
+});
+
 constexpr int GoldenBooth = 1;
 
 /// The player's own farm, as he has left it on another phone.
@@ -59,6 +69,8 @@ const std::string* FarmInCloud() {
     const auto client = FirebaseManager::Instance;
     return client && client->offeredSave ? &*client->offeredSave : nullptr;
 }
+
+std::string LevelInWords(int level) { return LocaHelper::GetSingleWord("Level") + " " + std::to_string(level); }
 
 struct Code {
     int code;
@@ -95,6 +107,14 @@ UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::GetItemsByCode(const RedeemModul
     return items;
 }
 
+UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::HandOver(const RedeemModul& parcel) {
+    if (parcel.Gems > 0) BaseRessourcesManager::Instance->AddPremiumCoins(parcel.Gems, false);
+    const auto items = GetItemsByCode(parcel, true);
+    Inventory::Instance().SaveInventory(false);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    return items;
+}
+
 void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     m_newsElement = news;
     Redeeming = false;
@@ -109,11 +129,12 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
                 std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin", InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
     } else if (news.newsType == NewsType::GotRedeemCodeSaveGame) {
-        const bool isNewerOne = FarmInCloud() != nullptr;
-        if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
-        m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
-                                       : LocaHelper::GetPhrase("YouGotANewSaveGame"));
+        m_bodyText->SetText(LocaHelper::GetPhrase("YouGotANewSaveGame"));
     }
+    const bool isChoice = news.newsType == NewsType::GotRedeemCodeSaveGame && FarmInCloud();
+    m_here->SetActive(isChoice);
+    m_levelOnline->object().SetActive(isChoice);
+    if (isChoice) AskForFarm();
     m_bodyText->object().Parent()->SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
     constexpr std::size_t InARow = 4;
@@ -123,6 +144,15 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
         items,
         [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
         false);
+}
+
+/// The one of the cloud is another one, but not always the one that he wants.
+void UI_RedeemPopUpPanel::AskForFarm() {
+    m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
+    m_bodyText->SetText(LocaHelper::GetFeedbackMessageText("NewerSaveFileSync"));
+    m_submitButtonText->SetText(LocaHelper::GetSingleWord("Online"));
+    m_levelHere->SetText(LevelInWords(GamedataHandler::GetPlayerLevel().Level));
+    m_levelOnline->SetText(LevelInWords(GamedataHandler::LevelWith(int(FirebaseManager::Instance->offeredXP)).Level));
 }
 
 void UI_RedeemPopUpPanel::Shown() {
@@ -147,16 +177,13 @@ void UI_RedeemPopUpPanel::SubmitNews() {
 void UI_RedeemPopUpPanel::ClaimGoods() {
     const auto parcel = RedeemParcel::Waiting();
     if (!parcel || !parcel->HasGoods() || FarmInCloud()) return;  // it comes again once he has chosen his farm
+    const auto items = HandOver(*parcel);
     const Vec3 from = m_submitButtonText->object().WorldPosition();
-    if (parcel->Gems > 0) {
-        BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);
-        FlyHome(from, "PremiumCoin", 6);
-    }
-    for (const auto& item : GetItemsByCode(*parcel, true))
+    if (parcel->Gems > 0) FlyHome(from, "PremiumCoin", 6);
+    for (const auto& item : items)
         if (item) FlyHome(from, item->ItemTypeName(), Cast<ResourceItem>(item) ? 6 : 1);
-    Inventory::Instance().SaveInventory(false);
     RedeemParcel::SettleGoods();
-    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    if (const auto client = FirebaseManager::Instance) client->SubmitDataToFirebase(false);
     PlaySound(SoundType::ItemCollect_Generic);
 }
 

@@ -24,10 +24,12 @@ public:
 
     /// What the codes of a parcel mean: to be looked at, or handed over.
     static Items GetItemsByCode(const RedeemModul& parcel, bool addToInventory);
+    static Items HandOver(const RedeemModul& parcel);  ///< its goods, with the diamonds
 
 private:
     void Shown() override;
     void Hidden() override;
+    void AskForFarm();
     void ClaimGoods();
     void ClaimSaveGame();
     static void DropSaveGame();
@@ -35,11 +37,13 @@ private:
     NewsElement m_newsElement;
     bool Redeeming = false;  // the farm in it was taken
 
-    engine::Ref<engine::Text> m_titleText, m_bodyText, m_submitButtonText;
+    engine::Ref<engine::Object> m_here;  // the way to stay, beside the one to the other farm
+    engine::Ref<engine::Text> m_titleText, m_bodyText, m_submitButtonText, m_levelHere, m_levelOnline;
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
 
     BOOST_DESCRIBE_CLASS(UI_RedeemPopUpPanel, (UIPanel), (), (),
-                         (m_titleText, m_bodyText, m_submitButtonText, reward_pickMaterial))
+                         (m_here, m_titleText, m_bodyText, m_submitButtonText, m_levelHere, m_levelOnline,
+                          reward_pickMaterial))
 };
 
 }  // namespace tundrel

@@ -78,17 +78,7 @@ int LevelOf(const std::string& type) {
 void UI_UseableCrafting::Created() {
     Bus::StartListening(EventName::UpdateUI, this, &Panel::UpdateCost);
     Bus::StartListening(EventName::UpdateUseableQueue, this, &Panel::UpdateCost);
-    m_queue->OnTap.Add([this](int index) {
-        const auto* craft = Jobs().At(index);
-        if (!craft) return;
-        Supplies back;
-        for (const auto& link : craft->craftLinks)
-            if (link.Rtype == 1) back.emplace_back(link.ItemType, int(link.Level));
-        AskIfTooMuch(back, [this, index, count = Jobs().Count()] {
-            if (Jobs().Count() == count) Jobs().CallOff(index);  // else one has become ready meanwhile
-            UpdateCost();
-        });
-    });
+    m_queue->OnTap.Add([this](int index) { CallOff(index); });
     for (int i = 0; i < int(m_recipes.size()); ++i)
         m_recipes[i]->Get<Button>()->OnClick.Add([this, i] { ChangeSelection(i - selectedIndex); });
 }
@@ -184,6 +174,19 @@ void UI_UseableCrafting::Frame() {
     if (!m_selectedRoom || !InstantAllButton->IsActiveSelf()) return;
     const int price = Jobs().InstantPrice();
     ShowCost(*InstantAllCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
+}
+
+void UI_UseableCrafting::CallOff(int index) {
+    const auto* craft = Jobs().At(index);
+    if (!craft) return;
+    Supplies back;
+    for (const auto& link : craft->craftLinks)
+        if (link.Rtype == 1) back.emplace_back(link.ItemType, int(link.Level));
+    const int fromEnd = Jobs().Count() - index;
+    AskIfTooMuch(back, [this, fromEnd] {  // those before it may be ready by the time he answers
+        if (const int now = Jobs().Count() - fromEnd; now >= 0) Jobs().CallOff(now);
+        UpdateCost();
+    });
 }
 
 bool UI_UseableCrafting::TellWhyNot(const std::string& type, const CostModul& cost) const {

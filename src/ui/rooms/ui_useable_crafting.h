@@ -39,6 +39,7 @@ private:
     void validateRecipies() const;
     void ShowCosts(const CostModul& cost);
     void CraftNewUseable(const std::string& type);
+    void CallOff(int index);
     bool TellWhyNot(const std::string& type, const CostModul& cost) const;
     CraftingJobs Jobs() const { return {m_selectedRoom, RoomProcess::CraftingUseable}; }
 

@@ -135,22 +135,28 @@ void UpgradeScreen::WriteNeed(Object& need, Text& words) const {
 
 // --- May it begin?
 
-bool UpgradeScreen::CheckRoomRunningStates() const {
+const char* UpgradeScreen::WhyNotNow() const {
     const auto& room = *m_currentSelectedRoom;
-    if (!room.SpawnedMesh) return true;
-    const auto nest = room.SpawnedMesh->Get<BreedingRoom>();
-    if (nest && nest->HasBaby()) return false;
-    return !(nest || room.SpawnedMesh->Get<WorkshopRoom>()) ||
-           !ProcessManager::Instance->RoomHasEventRunning(room.GetGridID(), room.GetRoomID());
+    if (!room.SpawnedMesh) return nullptr;
+    const auto& jobs = *ProcessManager::Instance;
+    const GridId grid = room.GetGridID();
+    const RoomId id = room.GetRoomID();
+    const bool isRunning = jobs.RoomHasEventRunning(grid, id);
+    // Parents begin anew as soon as their baby is fetched: nobody can wait for them
+    if (const auto nest = room.SpawnedMesh->Get<BreedingRoom>())
+        return nest->HasBaby() || isRunning ? "CanntUpgradeInhabitedLoveShack" : nullptr;
+    if (!isRunning || !room.SpawnedMesh->Get<WorkshopRoom>()) return nullptr;
+    const bool isAllReady = jobs.CompletedQueueElements(IDRef::Room(grid, id)) == jobs.GetRoomEventCount(grid, id);
+    return isAllReady ? "CanntUpgradeWhileGoodsWait" : "CanntUpgradeWhileProcessIsRunning";
 }
 
 bool UpgradeScreen::MayBegin() const {
     if (!m_currentSelectedRoom) return false;
     const auto* upgradeable = Upgradeable();
     if (!upgradeable || !upgradeable->CanBeUpgrade()) return false;
-    if (CheckRoomRunningStates()) return true;
-    TellInPanel("CanntUpgradeWhileProcessIsRunning");
-    return false;
+    const char* why = WhyNotNow();
+    if (why) TellInPanel(why);
+    return !why;
 }
 
 void UpgradeScreen::TellStart(uint level, int diamonds, bool couldPay) const {

@@ -55,7 +55,7 @@ protected:
     std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
 
 private:
-    bool CheckRoomRunningStates() const;
+    const char* WhyNotNow() const;  ///< a message; none if it may begin
     bool MayBegin() const;
     void TellStart(uint level, int diamonds, bool couldPay) const;
 

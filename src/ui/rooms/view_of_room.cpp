@@ -6,8 +6,9 @@
 #include <vector>
 
 #include "engine/scene/world.h"
-#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
 #include "farm/rooms/room_feast.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/camera_behavior.h"
 #include "framework/subject_light.h"
 #include "items/inventory.h"
@@ -22,19 +23,13 @@ namespace {
 
 /// Its middle and size, with all that belong to it; no size for one that stands nowhere.
 std::pair<engine::Vec3, engine::Vec2> PlaceOf(const Building& room) {
-    const auto grids = BaseGridSystem::Instance;
-    if (!grids || room.GetGridIndicies().empty()) return {};
-    const int controller = room.controllerRoom();
-    const auto leader = controller >= 0 ? grids->getRoom(RoomId(controller), room.GetGridID()) : nullptr;
-    const Building& shown = leader ? *leader : room;
-    const int cells = std::max(shown.GetUsedCells(), int(shown.GetGridIndicies().size()));
-    const engine::Vec2 size = grids->cellSize * engine::Vec2(cells, 1);
-    const auto first = grids->GetCoordsByCellID(shown.GetRoomID(), shown.GetGridID());
-    const engine::Vec3 corner = grids->GetRealPosByGridcoords(first, shown.GetGridID(), cells);
-    return {corner + engine::Vec3(size / 2.0f, 0), size};
+    const auto body = BaseRoom::Of(room);
+    if (!body) return {};
+    const auto border = SelectionBehaviour::Border(*body);
+    return {engine::Vec3(border.center(), 0), border.size};
 }
 
-/// Those who have a place there, and whoever rests or passes by.
+/// Whoever works, rests or passes by there just now.
 template <class Everybody>
 std::vector<engine::Ref<engine::Object>> PeopleIn(const Everybody& everybody, engine::Vec3 middle, engine::Vec2 size) {
     std::vector<engine::Ref<engine::Object>> people;
@@ -47,6 +42,16 @@ std::vector<engine::Ref<engine::Object>> PeopleIn(const Everybody& everybody, en
     return people;
 }
 
+/// Those who have a place there, also while they are on their way to it.
+std::vector<engine::Ref<engine::Object>> PeopleOf(const Building& room) {
+    std::vector<engine::Ref<engine::Object>> people;
+    if (const auto body = BaseRoom::Of(room))
+        for (const auto& slot : body->GetAllRoomSlots())
+            if (const auto& who = slot->assignedDynamic(); who && who->GetSpawnedMesh())
+                people.push_back(who->GetSpawnedMesh());
+    return people;
+}
+
 }  // namespace
 
 void ShowBesideSheet(const Building& room, bool hasShelf) {
@@ -54,20 +59,17 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
 }
 
 void LookInBesideSheet(const Building& room, bool hasShelf) {
-    constexpr float Together = 1.7f;  // of people farther apart some would be cut: the whole room is seen
-    constexpr float Ears = 0.24f;     // they reach the ceiling, where the purse hangs
+    constexpr float Ears = 0.24f;  // they reach the ceiling, where the purse hangs
     auto [middle, size] = PlaceOf(room);
     if (size.x == 0) return;
     const auto workers = PeopleIn(Inventory::Instance().GetWorker(InventoryOwner::Me), middle, size);
     auto people = PeopleIn(Inventory::Instance().GetAllFarmAlpacas(false), middle, size);
     const bool hasAlpaca = !people.empty();
     people.insert(people.end(), workers.begin(), workers.end());
-    if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
-    const auto place = [](const auto& body) { return body->WorldPosition().x; };
-    const auto [first, last] = std::ranges::minmax(people, {}, place);
-    if (place(last) - place(first) >= Together) return ShowBesideSheet(middle, size, hasShelf);
+    // The view can't follow several who walk about, nor one who only passes by
+    if (people.size() != 1 || people != PeopleOf(room)) return ShowBesideSheet(middle, size, hasShelf);
     if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
-    LookInBesideSheet(middle, size, (place(first) + place(last)) / 2, *first, hasShelf);
+    LookInBesideSheet(middle, size, people[0]->WorldPosition().x, *people[0], hasShelf);
 }
 
 void StayForFeast(const Building& room) {

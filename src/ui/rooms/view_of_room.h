@@ -12,7 +12,8 @@ void ShowAboveBar(const Building& room, float height);
 void BarIsGone();
 /// The room, with all that work together with it, stands beside its sheet.
 void ShowBesideSheet(const Building& room, bool hasShelf = false);
-/// The same, so near that only it is seen, and whoever works there. Without anybody it is seen whole.
+/// The same, so near that only it is seen, and who works there alone. Without anybody, or with several, it is seen
+/// whole.
 void LookInBesideSheet(const Building& room, bool hasShelf = false);
 /// When its sheet closes, the view stays long enough for the feast in a room that has just grown.
 void StayForFeast(const Building& room);

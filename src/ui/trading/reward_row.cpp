@@ -61,7 +61,7 @@ void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
         const int lost = popsUp ? Overflow::Lost(type) : Overflow::WouldLose(type, AmountOf(*line.Item));
         cell.Find("TooMuch")->SetActive(lost > 0);
         cell.Get<Button>()->OnClick.Add([item = line.Item, lost] {
-            if (lost > 0) return UI_MessagePanel::ShowNoRoom(Overflow::Words(item->ItemTypeName(), lost));
+            if (lost > 0) return UI_MessagePanel::ShowNoRoom(Overflow::Words({{item->ItemTypeName(), lost}}));
             KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         });
         if (!popsUp) continue;

@@ -65,8 +65,7 @@ void RoomMinigame::Finish() {
     ClaimButton->SetInteractable(true);
     m_claimLabel->SetText(LocaHelper::GetSingleWord("Claim"));
     m_feast->SetActive(true);
-    ShowReward(Reward());
-    Pay(Reward());
+    ShowReward(Pay(Reward()));
     Tell(true);
 }
 
@@ -87,12 +86,14 @@ void RoomMinigame::Hidden() {
 
 void RoomMinigame::Collect() {
     isCompleted = m_isPlayed = false;
-    FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
+    if (m_soFar > 0) FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
 }
 
-void RoomMinigame::Pay(int amount) {
+int RoomMinigame::Pay(int amount) {
     const auto kind = Resource::Of(m_prize.resource)->type;
-    Overflow::Note(kind, BaseRessourcesManager::Instance->Add(kind, amount, false));
+    const int lost = BaseRessourcesManager::Instance->Add(kind, amount, false);
+    Overflow::Note(kind, lost);
+    return amount - lost;
 }
 
 void RoomMinigame::Tell(bool isComplete) const {

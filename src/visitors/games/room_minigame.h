@@ -36,7 +36,7 @@ protected:
     /// Who works in the room is at hand. Where nobody does, somebody else from the farm comes.
     static engine::Shared<Worker> HelperIn(const Building& room);
     virtual int Reward() const = 0;
-    virtual void Pay(int amount);  ///< into the purse
+    virtual int Pay(int amount);  ///< into the purse; gives what has found room
     void Hidden() override;
 
 private:

@@ -18,7 +18,10 @@ void UI_Patches::Created() {
     std::vector<std::vector<int>> lines;
     for (const auto& line : StartUp) {
         auto& kinds = lines.emplace_back();
-        for (const char kind : line) kinds.push_back(kind - '0');
+        for (const char kind : line) {
+            kinds.push_back(kind - '0');
+            ElementSprites.at(std::size_t(kinds.back()));  // throws: then there is no game
+        }
     }
     m_game.emplace(lines, int(ElementSprites.size()));
 }
@@ -32,6 +35,7 @@ std::optional<Vec2> UI_Patches::FieldUnder(Vec2 finger) const {
 }
 
 void UI_Patches::Frame() {
+    if (!m_game) return;
     Follow();
     m_game->Frame(clock::Delta());
     ShowPieces();

@@ -217,9 +217,10 @@ void UI_ShearingMinigame::ShowProgress() {
     ShowReward(int(share * float(shearedWoolMax)));
 }
 
-void UI_ShearingMinigame::Pay(int amount) {
+int UI_ShearingMinigame::Pay(int amount) {
     if (amount > 0)
         CraftingBehavior::SpawnRawmaterial(1, "Wool", amount, m_alpaca->GetCustomView().value_or(Customview{}));
+    return amount;
 }
 
 void UI_ShearingMinigame::Hidden() {

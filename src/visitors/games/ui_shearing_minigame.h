@@ -30,7 +30,7 @@ private:
     void Frame() override;
     void Hidden() override;
     int Reward() const override { return shearedWoolMax; }
-    void Pay(int amount) override;
+    int Pay(int amount) override;
 
     void Drive(engine::Vec2 finger);
     void Steer(engine::Vec2 way);

@@ -99,43 +99,30 @@ void SingleHikeBehavior::CheckRewards() {
 // --- Picking up
 
 void SingleHikeBehavior::SelectItem(int waypoint, const Shared<Item>& item) {
-    if (m_finds[std::size_t(waypoint)].state == RewardState::Claimable) {
-        if (waypoint == m_map.path.LastWaypoint()) return AskAndClaimAll();
-        return AskIfTooMuch(SuppliesAt({waypoint}), [hike = Ref(this), waypoint] {
-            if (hike && hike->m_finds[std::size_t(waypoint)].state == RewardState::Claimable)
-                hike->pickReward(waypoint);
-        });
-    }
+    if (m_finds[std::size_t(waypoint)].state == RewardState::Claimable) return AskToPick(waypoint);
     BlockPins();
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
 }
 
-/// What of it must fit into the storage room.
-Supplies SingleHikeBehavior::SuppliesAt(const std::vector<int>& waypoints) const {
+/// What finds no room may wait on the way. Whoever takes what lies at the goal takes all the rest.
+void SingleHikeBehavior::AskToPick(int waypoint) {
+    const bool takesAll = waypoint == m_map.path.LastWaypoint();
     std::map<std::string, int> sums;
-    for (const int waypoint : waypoints) {
-        std::string type;
-        if (const int amount = hike_rewards::PurseAmount(hike_rewards::KeyOf(m_map.path, Record(), waypoint), type))
-            sums[type] += amount;
+    for (int i = 0; i < int(m_finds.size()); ++i) {
+        if ((!takesAll && i != waypoint) || m_finds[std::size_t(i)].state != RewardState::Claimable) continue;
+        const auto [type, amount] = hike_rewards::AmountOf(hike_rewards::KeyOf(m_map.path, Record(), i));
+        sums[type] += amount;
     }
-    return {sums.begin(), sums.end()};
-}
-
-void SingleHikeBehavior::AskAndClaimAll() {
-    std::vector<int> waiting;
-    for (int i = 0; i < int(m_finds.size()); ++i)
-        if (m_finds[std::size_t(i)].state == RewardState::Claimable) waiting.push_back(i);
-    AskIfTooMuch(SuppliesAt(waiting), [hike = Ref(this)] {
-        if (hike) hike->ClaimAllRestRewards();
+    AskIfTooMuch(Supplies(sums.begin(), sums.end()), [hike = Ref(this), waypoint, takesAll] {
+        if (hike) takesAll ? hike->ClaimAllRestRewards() : hike->pickReward(waypoint);
     });
 }
 
-/// Whoever takes what lies at the goal takes all the rest.
 void SingleHikeBehavior::pickReward(int waypoint) {
     constexpr int Gone = 2;
-    if (waypoint == m_map.path.LastWaypoint()) return ClaimAllRestRewards();
     auto& record = Record();
     Find& find = m_finds[std::size_t(waypoint)];
+    if (find.state != RewardState::Claimable) return;
     find.state = RewardState::Gone;
     find.button->SetRewardClaimAble(Gone);
     LeavePrint(waypoint);

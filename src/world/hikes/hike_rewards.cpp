@@ -205,18 +205,17 @@ Shared<Item> Preview(RewardKey key, Rarity rarity) {
     return key == NoReward ? nullptr : std::make_shared<GenericItem>(1, "GenericRandomItem", Me);
 }
 
-int PurseAmount(RewardKey key, std::string& type) {
+std::pair<std::string, int> AmountOf(RewardKey key) {
     const auto* supply = SupplyOf(key);
-    if (!supply || !supply->isInPurse) return 0;
-    type = supply->type;
-    return std::max(0, GamedataHandler::GetHikeDropInfoData().*supply->amount);
+    if (!supply) return {};
+    const int amount = supply->amount ? GamedataHandler::GetHikeDropInfoData().*supply->amount : Pigment;
+    return {supply->type, std::max(0, amount)};
 }
 
 Shared<Item> GetReward(RewardKey key, Rarity rarity) {
     const auto& row = GamedataHandler::GetHikeDropInfoData();
     if (const auto* supply = SupplyOf(key)) {
-        const int amount = supply->amount ? row.*supply->amount : Pigment;
-        const auto item = std::make_shared<ResourceItem>(uint(std::max(0, amount)), supply->type, Me);
+        const auto item = std::make_shared<ResourceItem>(uint(AmountOf(key).second), supply->type, Me);
         BaseRessourcesManager::Instance->AddResource(*item);
         return supply->isInPurse ? item : std::make_shared<ResourceItem>(item->Level(), supply->type, NotYetOwned);
     }

@@ -21,7 +21,7 @@ Rarity RarityOf(const HikePathData& path, const HikeSaveElement& record, int way
 std::vector<float> RewardingPercentage(const HikePathData& path, const HikeSaveElement& record, const HikeRoute& route);
 
 engine::Shared<Item> Preview(RewardKey key, Rarity rarity);    ///< belongs to nobody yet
-int PurseAmount(RewardKey key, std::string& type);             ///< 0 for what always finds room
+std::pair<std::string, int> AmountOf(RewardKey key);           ///< of what is only counted; else nothing
 engine::Shared<Item> GetReward(RewardKey key, Rarity rarity);  ///< the player's when this returns; gives what to show
 
 // By the weights of the headquarters' level

@@ -105,7 +105,7 @@ void SingleHikeBehavior::AddButtons() {
         m_switches.back()->Init(*this, i, place.LockedIndex);
     }
     ClaimAllBtn = &hang("panels/HikeClaimAll", path.hikeWaypoints.back().Place + OverTheGoal);
-    ClaimAllBtn->Get<Button>()->OnClick.Add([this] { AskAndClaimAll(); });
+    ClaimAllBtn->Get<Button>()->OnClick.Add([this] { AskToPick(m_map.path.LastWaypoint()); });
 
     Object& timer = Template("panels/HikeTimer").Copy(m_walker.Get());
     m_overlayTimer = timer.Get<HikeOverlayTimer>();

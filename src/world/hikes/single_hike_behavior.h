@@ -64,9 +64,8 @@ private:
     bool IsLost(int waypoint, float walked) const;
     bool FindsEverything() const;
     void SelectItem(int waypoint, const engine::Shared<Item>& item);
+    void AskToPick(int waypoint);
     void pickReward(int waypoint);
-    std::vector<std::pair<std::string, int>> SuppliesAt(const std::vector<int>& waypoints) const;
-    void AskAndClaimAll();  ///< what doesn't fit may wait on the way
     std::vector<engine::Shared<Item>> CollectAll();
     void ShowRewards(const std::vector<engine::Shared<Item>>& rewards);
     void BlockPins();  ///< until the panel over them is closed

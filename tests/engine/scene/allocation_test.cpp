@@ -4,6 +4,7 @@
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/tween.h"
+#include "engine/scene/type.h"
 #include "support/frames.h"
 
 using namespace engine;
@@ -16,11 +17,17 @@ int s_allocations = 0;
 bool s_isCounting = false;
 
 class Walker : public Component {
+public:
+    void StartNewStep() {}  // the pet's clips call it
+
+private:
     void Frame() override {
         object().SetPosition(object().Position() + Vec3(0.01f, 0, 0));
         object().Get<Animator>()->SetBool("IsLying", clock::Frame() % 50 > 25);
     }
 };
+
+const auto s_walker = KnownType<Walker>("TestWalker").Call<&Walker::StartNewStep>();
 
 Routine Patrol(double seconds) {
     for (;;) {

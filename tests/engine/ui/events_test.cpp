@@ -323,6 +323,29 @@ TEST(Pressing, AFingerThatMissesByLittleMeansTheClosestControl) {
     }
 }
 
+TEST(Button, TouchedWhileItGrowsOrTurnsItComesToItsFullSize) {
+    const struct {
+        const char* what;
+        Vec3 from;
+    } cases[] = {{"lands", {2, 2, 1}}, {"grows", {0.2f, 0.2f, 1}}, {"turns", {0.1f, 1, 1}}};
+    for (const auto& [what, from] : cases) {
+        Stage stage(Buttons);
+        Object& button = stage.Find("A");
+        const Vec2 at = stage.Get<Rect>("A").ScreenCenter();
+        button.SetScale(from);
+        Tween::Scale(button, 1, 0.4f);
+        stage.Frames(10);
+        stage.Tap(at);
+        stage.Frames(10);
+        stage.Tap(at);  // what it does may take its time, so one tries again
+        stage.Frames(60);
+        EXPECT_EQ(button.Scale(), Vec3(1)) << what;
+        stage.Down(at);
+        stage.Frames(10);
+        EXPECT_LT(button.Scale().x, 1) << what << ", and gives again";
+    }
+}
+
 TEST(Button, NotYetLooksOffButAnswers) {
     Stage stage(Buttons);
     auto& button = stage.Get<Button>("A");

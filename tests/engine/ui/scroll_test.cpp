@@ -48,6 +48,20 @@ TEST(ScrollView, AShorterListIsSeenAtOnce) {
     EXPECT_EQ(stage.Get<Rect>("C").ScreenCenter().y, 360 + 100 - 75);
 }
 
+/// The wheel also counts as a pinch: there it belongs to whoever lies under the pointer.
+TEST(ScrollView, TheWheelOverItBringsNothingNearerBehindIt) {
+    Stage stage(Scroll);
+    const auto turn = [&](Vec2 at) {
+        input::MouseHover(at);
+        input::TurnWheel(-1);
+        stage.Frame();
+        return input::Pinch();
+    };
+    EXPECT_EQ(turn({640, 360}), 0);
+    EXPECT_NE(stage.Get<ScrollView>("View").Place(), Vec2(0, 1));
+    EXPECT_LT(turn({100, 100}), 0);
+}
+
 TEST(ScrollView, ADragTakesThePressFromItsRow) {
     Stage stage(Scroll);
     auto& view = stage.Get<ScrollView>("View");

@@ -54,6 +54,18 @@ TEST(Parking, WhoHasNoRoomBorrowsAPlaceUntilHeGetsOne) {
     EXPECT_EQ(farm.PlacesOf(stable, alpaca), 0) << "he doesn't come back";
 }
 
+/// Where all is full he would ask for the same place again and again, and the farm would stand still.
+TEST(Parking, ABorrowedPlaceIsGivenUpForWhoOwnsIt) {
+    Visitors farm;
+    const auto stable = farm.Build("Stable", {3, 0});
+    const auto visitor = farm.Homeless(), owner = farm.Homeless();
+    farm.grid.ApplyMoveableToInvisableRoom(visitor, true);
+    PlayFrames(3);
+    ASSERT_EQ(farm.PlacesOf(stable, visitor), 1);
+    stable->SpawnedMesh->Get<BaseRoom>()->SetDynamicToRoom(owner, true, engine::Vec3(0), nullptr);
+    EXPECT_EQ(farm.PlacesOf(stable, visitor), 0);
+}
+
 TEST(Parking, WhereAllIsFullOneStaysBeyondTheFence) {
     Visitors farm;
     const auto alpaca = farm.Homeless();

@@ -184,6 +184,22 @@ TEST_F(FarmJobsTest, NobodyWaitsForTheDateThatTheClockOnceShowed) {
     EXPECT_EQ(FromNow(kitchen->roomInformation->enterLists[0].EnterTime), 0);
 }
 
+/// What the farm has made stays, and none of it is made twice.
+TEST_F(FarmJobsTest, GoOnAsAtHomeWhileThePlayerTravels) {
+    constexpr int Hour = 3600;
+    const auto kitchen = Build("Kitchen");
+    Show(kitchen);
+    PlayFrames(20);
+    kitchen->roomInformation->enterLists = {{.EnterTime = Now() - 2 * Hour * DateTime::PerSecond}};
+    Put(room, {{-Hour, 2 * Hour, int(RoomProcess::Upgrade)}});
+    for (const int hoursEast : {-8, 13, 0}) {
+        engine::clock::Drive(engine::clock::UtcTicks(), hoursEast * Hour * DateTime::PerSecond);
+        PlayFrames(2);
+        EXPECT_EQ(FromNow(kitchen->roomInformation->enterLists[0].EnterTime), -2 * Hour) << hoursEast;
+        EXPECT_EQ(FromNow(Of(room)[0].EndTicks()), Hour - 1) << hoursEast;
+    }
+}
+
 TEST_F(FarmJobsTest, ACraftFollowsItsLeaderAndNotTheEditorsCopy) {
     const auto first = Build("Knittery", RoomId(5));
     const auto copy = Building::CreateEditCopy(*first, InventoryOwner::Editor);

@@ -83,8 +83,7 @@ TEST_F(RoomTypes, TheBarbershopTeachesAsFarAsItCan) {
     alpaca->SkillLevel().CombatLevel = 14;
     Send(barbershop, alpaca);
     EXPECT_TRUE(game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, alpaca->UniqueID));
-    PressButtonUI bubble;
-    barbershop.UseSubmitButton(alpaca, bubble);
+    barbershop.UseSubmitButton(alpaca);
     EXPECT_EQ(alpaca->SkillLevel().CombatLevel, 15);
     EXPECT_FALSE(game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, alpaca->UniqueID));
 }

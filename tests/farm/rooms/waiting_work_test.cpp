@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/capabilities.h"
+#include "framework/ui_input_controller.h"
 #include "game/game_data_manager.h"
+#include "trading/outcome/better_team.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 
 namespace tundrel {
@@ -28,8 +31,8 @@ struct WaitingWork : FarmWithRooms {
     ~WaitingWork() { GameDataManager::IsFarmLoadedAndStyled = {}; }
 
     static BaseRoom& Body(const Shared<Building>& room) { return *BaseRoom::Of(room); }
-    Shared<Alpaca> Seat(const Shared<Building>& room) {
-        const auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me);
+    Shared<Alpaca> Seat(const Shared<Building>& room, std::string_view type = Alpaca::ADAULT_KEY) {
+        const auto alpaca = Alpaca::Create(0, 1, std::string(type), true, std::nullopt, InventoryOwner::Me);
         Body(room).SetDynamicToRoom(alpaca, false, engine::Vec3(0), nullptr);
         alpaca->SetSpawnedMesh(&engine::Object::Make("Alpaca"));
         return alpaca;
@@ -102,6 +105,72 @@ TEST(WaitingWork, IsNotHiddenByASighFromBefore) {
     EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1);
 }
 
+/// One sign hides the other, a lesson locks all, and in the first moments after a start there is none yet.
+TEST(WaitingWork, IsPaidOnceWhateverSignHangsOverWhoLeaves) {
+    enum Sign { HerOwn, None, ASigh, HasGrownUp, AllLocked };
+    for (const char* type : {"ShearingRoom", "Barbershop", "FitnessRoom"})
+        for (const auto sign : {HerOwn, None, ASigh, HasGrownUp, AllLocked}) {
+            WaitingWork farm;
+            const auto room = farm.Build(type, {3, 0}, Barn), stable = farm.Build("Stable", {9, 0}, Barn);
+            const auto alpaca = farm.Seat(room);
+            const auto earned = [&] {
+                return std::tuple(farm.Wool(), alpaca->SkillLevel().CombatLevel,
+                                  alpaca->SkillLevel().Making(ResourceType::Wool));
+            };
+            const auto before = earned();
+            engine::clock::Sleep(9 * 3600);
+            PlayFrame();
+            auto& signs = *PressableButtonSubmitManager::Instance;
+            if (sign != HerOwn) signs.RemoveDynamicSubmitButton(alpaca->UniqueID);
+            if (sign == ASigh) signs.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::BaseEmote), 0, 0);
+            if (sign == HasGrownUp) signs.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::GrowingUp), 0, 0);
+            if (sign == AllLocked) UIInputControllerBehaviour::PressableType = PressableType::AllLocked;
+
+            const auto move = [&](const Shared<Building>& to) {
+                farm.Body(to).SetDynamicToRoom(alpaca, false, engine::Vec3(0), nullptr);
+            };
+            move(stable);
+            const auto paid = earned();
+            EXPECT_NE(paid, before) << type << ", sign " << sign;
+            if (room->ItemTypeName() == "ShearingRoom")
+                EXPECT_GE(farm.Wool(), int(GamedataHandler::GetShearingContainerCapacity(*room, 0))) << sign;
+            move(room);
+            move(stable);
+            EXPECT_EQ(earned(), paid) << type << ", sign " << sign << ": twice";
+            UIInputControllerBehaviour::PressableType = PressableType::NoneLocked;
+        }
+}
+
+/// Rooms that work as one fill up from their first place at each start; her job is still noted where she sat before.
+TEST(WaitingWork, IsPaidToWhoSitsInTheNextRoomSinceTheStart) {
+    WaitingWork farm;
+    const auto stable = farm.Build("Stable", {3, 0}, Barn), before = farm.Build("Barbershop", {11, 0}, Barn);
+    const auto pupil = farm.Seat(before);
+    const int skill = pupil->SkillLevel().CombatLevel;
+    farm.FinishWork(pupil);
+    const auto first = farm.Build("Barbershop", {9, 0}, Barn);
+    farm.grids.SetMeshToGridPos(before, {});
+    farm.Body(before).SetDynamicToRoom(pupil, true, engine::Vec3(0), nullptr);
+    ASSERT_EQ(pupil->GetPlacedBuilding(), first);
+    farm.Body(stable).SetDynamicToRoom(pupil, false, engine::Vec3(0), nullptr);
+    EXPECT_EQ(pupil->SkillLevel().CombatLevel, skill + 1);
+}
+
+TEST(WaitingWork, OfAFoalIsPaidWhenSheGrowsUp) {
+    WaitingWork farm;
+    const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), gym = farm.Build("FitnessRoom", {9, 0}, Barn);
+    const auto woolly = farm.Seat(barn, Alpaca::CHILD_KEY), pupil = farm.Seat(gym, Alpaca::CHILD_KEY);
+    const int skill = pupil->SkillLevel().Making(ResourceType::Wool);
+    for (const auto& foal : {woolly, pupil}) {
+        farm.FinishWork(foal);
+        PressableButtonSubmitManager::Instance->RemoveDynamicSubmitButton(foal->UniqueID);  // the star hid it
+        foal->changeItemType(std::string(Alpaca::ADAULT_KEY), engine::Vec3(0));
+    }
+    EXPECT_GT(farm.Wool(), 0);
+    EXPECT_EQ(pupil->SkillLevel().Making(ResourceType::Wool), skill + 1);
+    EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::Shearing, woolly->UniqueID)) << "more grows";
+}
+
 TEST(WaitingWork, WhoIsSoldLeavesHerWoolAndNoEmptyNest) {
     WaitingWork farm;
     const auto barn = farm.Build("ShearingRoom", {3, 0}, Barn), nest = farm.Build("LoveShack", {9, 0}, Barn);
@@ -137,6 +206,23 @@ TEST(WaitingWork, ParentsAreNotSoldBeforeTheirFoalIsThere) {
     PlayFrame();
     alpaca_sale::Ask(mother, [] {});
     EXPECT_EQ(questions.asked, 2);
+}
+
+TEST(WaitingWork, ParentsAreNotAdvisedForTheBooth) {
+    WaitingWork farm;
+    const auto nest = farm.Build("LoveShack", {3, 0}, Barn), stable = farm.Build("Stable", {9, 0}, Barn);
+    farm.Build("BoothShowcase", {3, 0});
+    const auto mother = farm.Seat(nest), father = farm.Seat(nest), next = farm.Seat(stable), last = farm.Seat(stable);
+    int charm = 100;
+    for (const auto& alpaca : {mother, father, next, last})
+        alpaca->SetCombatStats({{StatType::BaseAttraction, charm -= 10}});
+    const auto& inventory = farm.game.inventory();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), next);
+    EXPECT_EQ(StrongerAtHome(), next);
+    farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
+    PlayFrame();
+    EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), mother) << "their foal is there";
+    EXPECT_EQ(StrongerAtHome(), mother);
 }
 
 TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {

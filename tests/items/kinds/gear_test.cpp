@@ -120,6 +120,21 @@ TEST(Booth, IsOfferedThePieceThatHelpsMost) {
     EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), nullptr);
 }
 
+/// A piece can be better in its place and still weaken the rest: all are weighed at the booth's level, which rises.
+TEST(Booth, IsOfferedNothingThatWeakensIt) {
+    Game game;
+    const auto booth = Booth::Create(0, 1, "Booth", true, Me);
+    booth->EquipItem(Piece(Stage, 40));
+    const auto addon = Piece(Addon, 30);
+    addon->SetCombatStats({{StatType::BaseAttraction, 300}, {StatType::CriticalAttractionChance, 300}});
+    booth->EquipItem(addon);
+    const auto heavy = Piece(Stage, 45, 60);
+    ASSERT_LT(BetterPiece{heavy}.Rise(*booth), 0);
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), nullptr);
+    const auto light = Piece(Stage, 44);
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), light);
+}
+
 /// The "+63" at a place is what the number above it does.
 TEST(Booth, RisesByWhatWasPromised) {
     Game game;

@@ -34,7 +34,7 @@ const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
          *room->GridIndicies = {80, 88};
          room->IsBuilded = true;
          *room->roomInformation = {
-             4, 5, "Dolly", "Bob", true, {1, 0, 2}, {{638'501'616'000'000'000, 7, {}}, {1, 2, {3}}}};
+             4, 5, "Dolly", "Bob", true, {1, 0, 2}, {{638'500'000'000'000'000, 7, {}}, {1, 2, {3}}}};
          return room;
      }},
     {"booth piece",

@@ -1,13 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "core/file_based_prefs.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
+#include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "game.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "quests/gifts/daily_login_manager.h"
 #include "quests/gifts/daily_reward.h"
+#include "support/new_farm.h"
+#include "support/shorthands.h"
 
 using namespace tundrel;
+using namespace engine;
 
 namespace {
 
@@ -26,6 +32,10 @@ struct DailyLogin : testing::Test {
         engine::clock::MoveWallClock(std::int64_t(seconds * double(engine::clock::TicksPerSecond)));
         UnbiasedTime::GetNetworkTime(true);
     }
+    /// A day begins at three: whoever came just after midnight waits longer than 24 hours.
+    static void Sleep(int nights = 1) {
+        Wait(double(ToSeconds(UnbiasedTime::GetLocalResetTime(true).Ticks - Now())) + 60 + (nights - 1) * Day);
+    }
 };
 
 }  // namespace
@@ -38,7 +48,7 @@ TEST_F(DailyLogin, ADayBringsOnePresentAndAWeekSeven) {
         EXPECT_TRUE(presents().ClaimReward());
         EXPECT_FALSE(presents().ClaimReward()) << "a second tap";
         if (day == 4) game.Restart();
-        Wait(day == 9 ? 5 * Day : Day);  // who stays away misses none
+        Sleep(day == 9 ? 5 : 1);  // who stays away misses none
     }
     EXPECT_EQ(game.inventory().GetLootboxesCount(InventoryOwner::Me, "Mystery Box"), 2);
     EXPECT_EQ(taken[3], DailyReward::CrownAccessoire);
@@ -79,7 +89,7 @@ TEST_F(DailyLogin, AnotherSaveHasItsOwnDays) {
 TEST_F(DailyLogin, TheCrownIsNeverLost) {
     for (int day = 0; day < 4; ++day) {
         presents().ClaimReward();
-        Wait(Day);
+        Sleep();
     }
     const auto crowns = game.inventory().GetAlpacaAccessoirie(InventoryOwner::Me, true);
     ASSERT_EQ(crowns.size(), 1);
@@ -95,4 +105,20 @@ TEST_F(DailyLogin, WhatHasNoShelfYetComesAsCoins) {
         EXPECT_GT(purse.AlpacaCoins, 0);
         EXPECT_EQ(purse.AlpacaCoins, gift.amount) << "as the week shows it";
     }
+}
+
+struct DailyPanel : NewFarm {};
+
+/// Dark figures on a dark picture.
+TEST_F(DailyPanel, TheNumberOfTodaysPresentStandsBelowItsPicture) {
+    FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, R"({"CDC": 2})", true);  // tickets
+    SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
+    Ui().Open(Ui().DailyLoginPanel);
+    game.Run(1);
+    const Object& count = game.Find("Today/Paper/Disc/Count");
+    const auto text = count.Get<Text>();
+    EXPECT_EQ(text->GetText(), "15");
+    constexpr float Half = 14;  // of a figure
+    EXPECT_LT(text->GetRect().ToScreen(text->Bounds().center()).y + Half,
+              ui::AreaOf(game.Find("Today/Paper/Disc/Thing"))->min.y);
 }

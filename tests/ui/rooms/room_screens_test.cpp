@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -10,6 +10,7 @@
 #include "engine/app/headless.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -34,6 +35,7 @@
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/ui_room_staff.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
@@ -187,6 +189,46 @@ TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAre
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
     game.Run(2);
     EXPECT_FALSE(world::Find<UI_RoomActionInstantButton>()) << "nothing is left to finish";
+}
+
+/// Who does as it says can upgrade.
+TEST_F(RoomScreens, ARoomSaysWhatMustHappenBeforeItGrows) {
+    GrowOffice(10);
+    ExampleRoom("Storage", 1)->ChangeLevel(10);
+    Purse().PremiumCoins = 100000;
+    const auto refusal = [&](const Shared<Building>& room) {
+        const uint level = room->Level();
+        Open(EventName::OpenUpgradeRoomUI, room);
+        Press("Instant");
+        const bool isTold = room->Level() == level;
+        const std::string words = isTold ? game.TextOf("MessageText") : "";
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(1);
+        return words;
+    };
+    const auto shack = ExampleRoom("LoveShack", 1);
+    auto& jobs = *ProcessManager::Instance;
+    jobs.AddRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID(), shack);
+    EXPECT_THAT(refusal(shack), testing::HasSubstr("carry a parent out"));
+    jobs.RemoveRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID());
+    EXPECT_EQ(refusal(shack), "");
+
+    const auto spindle = ExampleRoom("Spindle", 1);
+    RawMaterial::GiveToPlayer("Wool", GamedataHandler::GetSpindleInfoData(*spindle, 0).WoolCost, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Main");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_THAT(refusal(spindle), testing::StartsWith("Let them finish first"));
+    game.Pause();
+    game.Resume(3600);
+    game.Run(1);
+    EXPECT_EQ(refusal(spindle), "Fetch what is ready first.");
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Job0");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_EQ(refusal(spindle), "");
 }
 
 TEST_F(RoomScreens, ARoomGrowsWhenAllAboutItIsImproved) {
@@ -418,6 +460,31 @@ TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost);
 }
 
+/// Daisy, who is there from the first day, has the first look. Her wool and Frida's lie in the bag.
+TEST_F(RoomScreens, SpinningTakesAllKindsOfWoolForWhatTheyAre) {
+    const auto spindle = ExampleRoom("Spindle", 1);
+    const int cost = GamedataHandler::GetSpindleInfoData(*spindle, 0).WoolCost;
+    RawMaterial::GiveToPlayer("Wool", cost / 2, Customview{0});
+    RawMaterial::GiveToPlayer("Wool", cost / 2 + 5, Customview{1});
+    const int wool = Owned("Wool");
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    Press("Main");
+    EXPECT_EQ(Owned("Wool"), wool - cost);
+    Press("Job0");
+    EXPECT_EQ(Owned("Wool"), wool);
+}
+
+TEST_F(RoomScreens, YarnCostsTheSameOnTheBarAndOnItsSheet) {
+    const auto spindle = ExampleRoom("Spindle", 5);
+    RawMaterial::GiveToPlayer("Wool", 100'000, {});
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    for (int job = 0; job < 5; ++job) Press("Main");
+    const int onSheet = PriceOf("ButtonPanelRight");
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Choose(spindle);
+    EXPECT_EQ(PriceOf("RoomActionBar/Instant0"), onSheet);
+}
+
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const auto lab = ExampleRoom("Research", 1);
     Open(EventName::OpenUseablesCraftingUI, lab);
@@ -436,6 +503,15 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     Purse().PremiumCoins = 500;
     Press("Main");
     EXPECT_EQ(Purse().AlpacaCoins, coins - cost.AlpacaCoinCost);
+    for (const bool isSure : {false, true}) {  // for its wood there is no shelf yet
+        game.Run(1);
+        Press("Job0");
+        Press(isSure ? "ValidationPopup/Main" : "ValidationPopup/Cancel");
+        EXPECT_EQ(Owned("Wool"), isSure ? cost.WoolCost : 0);
+        EXPECT_EQ(Purse().AlpacaCoins, isSure ? coins : coins - cost.AlpacaCoinCost);
+    }
+    Purse().Wood = cost.WoodCost;
+    Press("Main");
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
@@ -594,6 +670,20 @@ TEST_F(RoomScreens, NamesFitInEveryLanguage) {
             EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
                       ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
                 << language << ": the level of " << type << " ends below a button";
+        }
+    }
+}
+
+TEST_F(RoomScreens, WhoIsMissingInALargeRoomFitsOnItsCardInEveryLanguage) {
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* wanted : {"item-Worker", "item-Alpaca"}) {
+            Object& card = Template("panels/RoomPerson").Copy(&Ui().currentActivePanel->object());
+            card.Get<UI_RoomStaffButton>()->ShowFree(wanted, {});
+            game.Run(0.1);
+            for (const auto& text : card.GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ": " << text->GetText();
+            card.DestroyNow();
         }
     }
 }

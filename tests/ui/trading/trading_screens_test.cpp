@@ -7,11 +7,13 @@
 #include "core/file_based_prefs.h"
 #include "core/hints.h"
 #include "core/lessons.h"
+#include "core/texts.h"
 #include "data/goods.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
 #include "engine/data/files.h"
@@ -20,6 +22,7 @@
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "farm/jobs/process_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -29,6 +32,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "scenes/item_factory.h"
@@ -236,6 +240,17 @@ TEST_F(TradingScreens, WhoLeavesTheResultAtOnceHearsWhatFoundNoRoom) {
     EXPECT_EQ(Overflow::Lost(BaseRessourcesManager::ALPACACOINKEY), 0);
 }
 
+TEST_F(TradingScreens, WhoPlaysForNothingReadsAllThatFindsNoRoom) {
+    constexpr int ForCoinsAndWood = 13;
+    Purse().lastSettedWoodMax = 1000;
+    for (const auto& kind : Resources) Purse().*kind.held = kind.Limit();
+    Prepare(0, ForCoinsAndWood);
+    game.Press("Start");
+    game.Run(0.5);
+    Picture("no-room");
+    game.Expect("MessageText", "No room in the storage for: Wood 85, Coins 1 100");
+}
+
 /// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.
 TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     WhereFilmsAreOffered();
@@ -309,6 +324,31 @@ TEST_F(TradingScreens, AMatchThatIsCutOffGivesBackWhatItCostButNotTwiceInARow) {
     EXPECT_EQ(Purse().Food, food - cost);
 }
 
+/// He finds them where he had packed them, and as good as they were.
+TEST_F(TradingScreens, AMatchThatIsCutOffGivesItsTricksBack) {
+    SetLearned(Lesson::PremiumUseable);
+    ExampleRoom("Research", 4);
+    auto& inventory = Inventory::Instance();
+    const auto loadout = inventory.OwnLoadout();
+    loadout->EquipItem(UseableItem::Create(0, 3, "Confetti", true, InventoryOwner::Me));
+    PremiumItem::Create(0, 1, goods::GoldenMegaphone, 2, true, InventoryOwner::Me);
+    Prepare(0, 0);
+    Go();
+    game.RunUntil([] { return Trading::Instance->Undecided() != nullptr; }, 20);
+    game.Press("Action1");
+    game.Run(1.5);
+    game.Press("Premium");
+    EXPECT_TRUE(loadout->GetEquippedItem().empty());
+    EXPECT_EQ(inventory.GetCountByType(goods::GoldenMegaphone), 1);
+    game.Open("scenes/MainMenu");
+    WaitForFarm(game);
+    const auto packed = inventory.OwnLoadout()->GetEquippedItem();
+    ASSERT_EQ(packed.size(), 1u);
+    EXPECT_EQ(packed[0]->Level(), 3u);
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 1);
+    EXPECT_EQ(inventory.GetCountByType(goods::GoldenMegaphone), 2);
+}
+
 TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     const auto open = [&] {
         KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
@@ -366,6 +406,46 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     EXPECT_EQ(week().weeklyWaveCount, 0);
     EXPECT_TRUE(week().weeklyclaimedRewards.empty());
     EXPECT_EQ(week().HighestWave, std::max(buses, record.HighestWave));
+}
+
+/// Wherever he is when the week ends: at home, before its panel, or away for long.
+TEST_F(TradingScreens, WhatAWeekOfBusRushHasBroughtIsHandedOutAfterIt) {
+    constexpr int Buses = 47, Weeks = 7 * 24 * 3600;
+    const auto open = [&] {
+        KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
+        game.Run(1);
+    };
+    const auto owned = [] {
+        const auto fabric = Inventory::Instance().GetFirstItem(goods::Fabric);
+        return std::pair(fabric ? int(fabric->Level()) : 0, Inventory::Instance().GetCountByType("Market Crate"));
+    };
+    for (const bool isOpen : {false, true}) {
+        for (const int weeks : {1, 2}) {
+            SCOPED_TRACE(std::to_string(weeks) + (isOpen ? " open" : " closed"));
+            EndlessSave week;
+            week.BeginWeekIfDue();
+            week.CountRun(Buses);
+            FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
+            if (isOpen) open();
+            const auto before = owned();
+            game.Pause();
+            game.Resume(weeks * Weeks);
+            game.Run(1);
+            if (!isOpen) open();
+            const auto after = owned();
+            EXPECT_GT(after.first, before.first);
+            EXPECT_EQ(after.second, before.second + 1);
+            EXPECT_TRUE(ui::FindShown("OpenReward"));
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.5);
+            open();
+            EXPECT_EQ(owned(), after) << "once";
+            EXPECT_FALSE(ui::FindShown("OpenReward"));
+            EXPECT_FALSE(ui::FindShown("BusReward/Claim"));
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(0.5);
+        }
+    }
 }
 
 /// Who stands at the booth can be changed there, and an empty place is filled.
@@ -590,12 +670,17 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
 }
 
 TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
+    texts::SetLanguage("fr");
     Prepare(0, 3);
     const int coins = Purse().AlpacaCoins;
     Go();
     Trading::Instance->FinishInistantTrade();
     game.Run(3);
     Picture("lost");
+    std::string flags;
+    for (const auto& flag : game.Find("Letters").Children())
+        if (const auto letter = flag->GetInChildren<Text>()) flags += letter->GetText() + "|";
+    EXPECT_EQ(flags, "T|A|N|T|P|I|S|!|") << "no flag is empty";
     EXPECT_TRUE(ui::FindShown("Why/Go"));
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));
@@ -613,6 +698,20 @@ TEST_F(TradingScreens, ALostLessonHasOneWayOnly) {
     game.Run(3);
     EXPECT_TRUE(ui::FindShown("Why"));
     EXPECT_FALSE(ui::FindShown("Why/Go"));
+}
+
+TEST_F(TradingScreens, ALostMatchNamesPowersAsTheFactsBesideIt) {
+    Purse().Food = 10000;
+    Prepare(7, 3);
+    Go();
+    TutorialManager::Instance->tutorialSave.isRunning = true;  // then it is about power
+    Trading::Instance->FinishInistantTrade();
+    game.Run(3);
+    Picture("lost-power");
+    std::string power = game.TextOf("Power/Theirs");
+    ASSERT_GT(power.size(), 4u);
+    power.replace(power.find(' '), 1, "\u00A0");  // no line ends within it
+    EXPECT_NE(game.TextOf("Why/Words").find(power), std::string::npos) << game.TextOf("Why/Words");
 }
 
 }  // namespace tundrel

@@ -55,8 +55,10 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
         game.Drag(PlaceOf("Product" + std::to_string(mat)), PlaceOf("DropArea"));
         game.Run(0.1);
     };
+    const int limit = BaseRessourcesManager::Instance->GetResourceCapacity(BaseRessourcesManager::ALPACACOINKEY);
     for (const bool leaves : {false, true}) {
-        Purse().AlpacaCoins = 0;
+        const int fitting = leaves ? 10 : perBox * 5, before = limit - fitting;
+        Purse().AlpacaCoins = before;
         Play(EventName::OpenOnlineShopPanel, shop);
         for (int box = 0; box < 5; ++box) {
             EXPECT_EQ(bool(ui::FindShown("FirstTry")), box == 0) << "a hand shows the first one";
@@ -69,18 +71,19 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
             game.Expect("Progress", std::to_string(box + 1) + "/5");
             game.Run(5);
         }
-        EXPECT_EQ(Purse().AlpacaCoins, perBox * 5) << "it is his before he collects it";
-        game.Expect("Main/Amount", BaseRessourcesManager::RessourceFormating(perBox * 5));
+        EXPECT_EQ(Purse().AlpacaCoins, limit) << "it is his before he collects it";
+        game.Expect("Main/Amount", BaseRessourcesManager::RessourceFormating(fitting));
         if (leaves)
             Leave();
         else
             game.Press("Main");
         game.Run(1);
-        EXPECT_EQ(Purse().AlpacaCoins, perBox * 5);
+        EXPECT_EQ(Purse().AlpacaCoins, limit);
     }
+    Purse().AlpacaCoins = 0;
     Play(EventName::OpenOnlineShopPanel, shop);
     Leave();
-    EXPECT_EQ(Purse().AlpacaCoins, perBox * 5);
+    EXPECT_EQ(Purse().AlpacaCoins, 0);
 }
 
 TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {

@@ -4,6 +4,7 @@
 #include "core/loca_helper.h"
 #include "core/texts.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/app/headless.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
@@ -11,7 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "support/new_farm.h"
-#include "ui/ui_director.h"
+#include "support/shorthands.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/over_world_manager.h"
 #include "world/map/place_on_map.h"
@@ -105,7 +106,15 @@ TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
     WaitForClouds();
     game.Press("Hike0");
     game.Run(0.5);
+    for (const auto& kind : Resources) Purse().*kind.held = kind.Limit();
     game.Press("HikeClaimAll");
+    game.Run(0.6);
+    game.Press("ValidationPopup/Cancel");
+    game.Run(0.6);
+    EXPECT_EQ(alpaca->Owner(), InventoryOwner::Hikeing) << "what finds no room may wait";
+    game.Press("HikeClaimAll");
+    game.Run(0.6);
+    game.Press("ValidationPopup/Main");
     game.Run(8);
     game.Press("Main");
     game.Run(2);

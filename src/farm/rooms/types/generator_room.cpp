@@ -87,9 +87,7 @@ int GeneratorRoom::GetGeneratedResourceData(const Building& building) {
     for (std::size_t i = 0; i < entries.size(); ++i) {
         const auto end = i + 1 < entries.size() ? entries[i + 1].EnterTime : Now();
         const auto seconds = (end - entries[i].EnterTime) / DateTime::PerSecond;
-        const float perSecond = float(row.BaseProductionPerHalfMin) / 30 +
-                                row.DynamicMultiplier * float(entries[i].DynamicProductionPoints) / 30;
-        amount += perSecond * float(seconds);
+        amount += row.PerSecond(float(entries[i].DynamicProductionPoints)) * float(seconds);
     }
     return Saturated(amount);
 }
@@ -176,16 +174,25 @@ void GeneratorRoom::AddResources(bool wasPicked) {
     PlayCollected(resource.type);
     gestures::Rejoice(*this, Harvest::FlyingUp);
 
-    // What found no place stays
-    const auto group = Group();
-    for (const auto& room : group) Rebase(*room, (amount - fitting) / int(group.size()), true);
+    Spread(amount - fitting, Group(), true);  // what found no place stays
     UpdateMinPopup();
 }
 
-/// Its record begins anew, as if the base production alone had made what is kept.
+/// Each gets an equal share, to the last piece.
+void GeneratorRoom::Spread(int kept, const std::vector<engine::Ref<BaseRoom>>& rooms, bool notesNothing) const {
+    int left = int(rooms.size());
+    for (const auto& room : rooms) {
+        const int share = kept / left--;
+        Rebase(*room, share, notesNothing);
+        kept -= share;
+    }
+}
+
+/// Its record begins anew, as if the base production alone had made what is kept. Whole seconds count: rounded down,
+/// each new record would lose some.
 void GeneratorRoom::Rebase(BaseRoom& room, int kept, bool notesNothing) const {
     const int perHalfMinute = Row(*room.m_buildingData).BaseProductionPerHalfMin;
-    const std::int64_t seconds = perHalfMinute == 0 ? 0 : std::int64_t(kept) * 30 / perHalfMinute;
+    const std::int64_t seconds = perHalfMinute == 0 ? 0 : (std::int64_t(kept) * 30 + perHalfMinute - 1) / perHalfMinute;
     auto& entries = room.m_buildingData->roomInformation->enterLists;
     entries.clear();
     if (seconds != 0 || notesNothing) entries.push_back({.EnterTime = Now() - seconds * DateTime::PerSecond});
@@ -198,10 +205,7 @@ void GeneratorRoom::ResetSingleResourceCap(BaseRoom& room) {
 }
 
 void GeneratorRoom::ResetProducedRessources() {
-    if (!IsController()) return;
-    const auto group = Group();
-    const int share = GetCombinedGeneratedResource() / int(group.size());
-    for (const auto& room : group) Rebase(*room, share, false);
+    if (IsController()) Spread(GetCombinedGeneratedResource(), Group(), false);
 }
 
 /// What waits is as much as before: at the new pace the same time would have made more, and a full room filled the new
@@ -209,18 +213,15 @@ void GeneratorRoom::ResetProducedRessources() {
 void GeneratorRoom::Upgrade(bool InstantUpgrade) {
     const bool isGrown = InstantUpgrade && IsController();
     const auto group = Group();
-    const int share = isGrown ? GetCombinedGeneratedResource() / int(group.size()) : 0;
+    const int waiting = GetCombinedGeneratedResource();
     WorkingRoom::Upgrade(InstantUpgrade);
-    if (isGrown)
-        for (const auto& room : group) Rebase(*room, share, true);
+    if (isGrown) Spread(waiting, group, true);
 }
 
-void SettleWhatWaits() {
-    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
-        const auto body = BaseRoom::Of(room);
-        const auto generator = body && body->IsController() ? body->object().Get<IGenerateable>() : nullptr;
-        if (generator && room->IsBuilded) generator->StartGenerating();
-    }
+void GeneratorRoom::SettleAll() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me))
+        if (const auto generator = room->SpawnedMesh ? room->SpawnedMesh->Get<GeneratorRoom>() : nullptr)
+            generator->ResetProducedRessources();
 }
 
 // --- Beginning

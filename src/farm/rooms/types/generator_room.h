@@ -33,11 +33,16 @@ public:
     void UpdateSlots();                                             ///< its workers have changed
     void UpdateMinPopup();
 
+    /// Before rooms join or part. One that is full goes on counting, and would fill its new neighbour with it; of two
+    /// that work as one, the faster one may hold what only the other has room for.
+    static void SettleAll();
+
 private:
     void Frame() override;
     void ResetProducedRessources();
     void ResetRessourcesStorageCapacity();
     void GiveJob(const BaseRoom& room) const;
+    void Spread(int kept, const std::vector<engine::Ref<BaseRoom>>& rooms, bool notesNothing) const;
     void Rebase(BaseRoom& room, int kept, bool notesNothing) const;
 
     float updateTime = 0;

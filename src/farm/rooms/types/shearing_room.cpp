@@ -16,6 +16,7 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "farm/characters/gestures.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/jobs/crafting_behavior.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/rooms/harvest.h"
@@ -70,6 +71,12 @@ void ReportWool(const std::vector<engine::Ref<RoomSlot>>& slots, int before, int
                                  {"production_skill", occupied ? float(skill) / float(occupied) : 0},
                                  {"resources_current", before},
                                  {"resources_added", wool}});
+}
+
+engine::Vec3 WhereSheIsSeen(const Alpaca& alpaca, const BaseRoom& room) {
+    const auto body = alpaca.SpawnedMesh;
+    const auto carried = body ? DragPreview::PictureOf(*body) : nullptr;
+    return (carried ? *carried : body ? *body : room.object()).WorldPosition();
 }
 
 /// The unicorn's wool comes with colour, the longer one waits the surer.
@@ -135,7 +142,7 @@ void ShearingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tund
 
 // --- Shearing
 
-void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI& bubble) {
+void ShearingRoom::UseSubmitButton(const Shared<Character>& character) {
     const auto alpaca = Cast<Alpaca>(character);
     if (!alpaca) return;
     auto& jobs = *ProcessManager::Instance;
@@ -154,7 +161,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
     if (wool > 0) {
         const int before = inventory.GetCountByType("Wool");
         const auto harvest = Harvest::Of(wool);
-        harvest.Show(bubble.object().WorldPosition(), 4);
+        harvest.Show(WhereSheIsSeen(*alpaca, *this), 4);
         gestures::Rejoice(*this, Harvest::FlyingUp);
         CraftingBehavior::SpawnRawmaterial(1, "Wool", wool + harvest.bonus,
                                            alpaca->GetCustomView().value_or(Customview{}));

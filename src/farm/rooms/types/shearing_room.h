@@ -13,7 +13,7 @@ public:
     void ExitRoom(const engine::Shared<Character>& character) override;
     void UpdateExhaustedState(const engine::Shared<Character>& character) override;
     void ReassignEvents() override;
-    void UseSubmitButton(const engine::Shared<Character>& character, PressButtonUI& bubble) override;
+    void UseSubmitButton(const engine::Shared<Character>& character) override;
     engine::Shared<Alpaca> GetSwitchingAlpaca() const override;  ///< who gives least, if all places are taken
     engine::Shared<Alpaca> GetDependentAlpaca(engine::Vec3 specificDragPos,
                                               const engine::Shared<Alpaca>& alpaca) const override;

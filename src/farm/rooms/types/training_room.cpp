@@ -91,7 +91,7 @@ void TrainingRoom::ReassignEvents() {
     }
 }
 
-void TrainingRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI&) {
+void TrainingRoom::UseSubmitButton(const Shared<Character>& character) {
     const auto alpaca = Cast<Alpaca>(character);
     if (!alpaca) return;
     const auto& lesson = LessonOf(*m_buildingData);

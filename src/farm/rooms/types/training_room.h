@@ -12,7 +12,7 @@ public:
     void ExitRoom(const engine::Shared<Character>& character) override;
     void UpdateExhaustedState(const engine::Shared<Character>& character) override;
     void ReassignEvents() override;
-    void UseSubmitButton(const engine::Shared<Character>& character, PressButtonUI& bubble) override;
+    void UseSubmitButton(const engine::Shared<Character>& character) override;
     std::vector<IDRef> GetProcesses() const override { return GetProcessesOfGroup(); }
 
     static int TrainedLevelCap(const Building& building, uint level);

@@ -32,12 +32,6 @@ bool HerdIsSmall() {
     return inventory.GetFarmAlpacaCount() <= SmallestHerd || inventory.GetAdultAlpacasCurrentlyOnFarm() <= SmallestHerd;
 }
 
-/// The foal would go with her, or with him.
-bool IsExpecting(const Alpaca& alpaca) {
-    const auto home = alpaca.GetPlacedBuilding();
-    return home && home->ItemTypeName() == "LoveShack" && alpaca.IsBusy(false, true);
-}
-
 /// Whoever keeps the herd lets it go; where nobody does, such as at the market, it goes from the list.
 void Leave(const Alpaca& alpaca) {
     const uint id = alpaca.UniqueID;
@@ -86,7 +80,7 @@ int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
 
 void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter) {
     if (HerdIsSmall()) return TellInPanel("CannotSellMoreAlpacas");
-    if (IsExpecting(*alpaca)) return TellInPanel("CannotSellBusyAlpacas");
+    if (alpaca->IsExpecting()) return TellInPanel("CannotSellBusyAlpacas");
     const int tickets = TicketsFor(*alpaca);
     const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
         Sell(alpaca, tickets);

@@ -380,9 +380,8 @@ Routine UI_OpenRewardPanel::FlyHome() {
         delay = std::min(delay + Between, Longest);
     }
     co_await Seconds(Flight + delay + 0.3f);
-    const auto& panels = *PanelNavigator::Instance;
-    co_await engine::Until(
-        [&] { return panels.currentActivePanel.Get() == this && !panels.IsOnTransmissionCooldown(); });
+    const auto& panels = *PanelNavigator::Instance;  // a message above it would be closed in its place
+    co_await Until([&] { return panels.currentActivePanel.Get() == this && !panels.IsOnTransmissionCooldown(); });
     ScreenCancel();
 }
 

@@ -74,21 +74,31 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         m_figure->SetPosition(Vec3(0));
         if (m_looksRight) m_figure->SetScale(m_figure->Scale() * Mirrored);
         root.SetActive(true);
-        const Vec2 size = object().Get<Rect>()->Size();
-        if (m_width > 0) See(m_floor, std::max(m_height, m_width * size.y / size.x));
         dress(*m_figure);
-        SeeHead();
-        ChooseDetail();
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
-        const Vec2 screen = device::Size() / Vec2(1280, 720);
-        const float sharp = std::clamp(1.5f * std::min(screen.x, screen.y), 1.0f, 2.0f);  // also in motion
-        const Vec2 pixels = size * (Vec2(1) + Vec2(2, 1) * Overhang) * sharp;
-        if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
-        const auto picture = object().Get<RawImage>();
-        picture->SetOverhang(Overhang);
-        picture->SetTexture(m_camera->Target);
+        FitFrame();
         if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
     });
+}
+
+void CharacterStage::FitFrame() {
+    m_frame = object().Get<Rect>()->Size();
+    if (!m_usualHeight) m_usualHeight = m_height;
+    if (m_width > 0) See(m_floor, std::max(*m_usualHeight, m_width * m_frame.y / m_frame.x));
+    SeeHead();
+    ChooseDetail();
+    const Vec2 screen = device::Size() / Vec2(1280, 720);
+    const float sharp = std::clamp(1.5f * std::min(screen.x, screen.y), 1.0f, 2.0f);  // also in motion
+    const Vec2 pixels = m_frame * (Vec2(1) + Vec2(2, 1) * Overhang) * sharp;
+    m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
+    const auto picture = object().Get<RawImage>();
+    picture->SetOverhang(Overhang);
+    picture->SetTexture(m_camera->Target);
+}
+
+/// A window may be dragged, and a phone turned, while somebody is looked at.
+void CharacterStage::LateFrame() {
+    if (m_camera && m_camera->Target && object().Get<Rect>()->Size() != m_frame) FitFrame();
 }
 
 Ref<Animator> CharacterStage::Moves() const { return m_figure ? m_figure->GetInChildren<Animator>() : nullptr; }

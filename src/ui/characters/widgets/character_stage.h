@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/base/shared.h"
@@ -47,17 +48,21 @@ protected:
     float m_height = 3;  // of what is seen
     float m_width = 0;   // that is seen at least: on narrow stages the figure gets smaller
 
+    void LateFrame() override;
     void Hidden() override { disableCamera(); }
     void Destroyed() override;
 
 private:
     engine::Object& Root();
+    void FitFrame();
     void ChooseDetail() const;
 
     float m_floor = -0.12f;  // what is lower is not seen
     float m_air = -1;        // over the head; 0 or more: the stage shows its head, and not always its feet
     std::string m_does;      // all the time: a parameter of his movements, such as "IsHappy"
     bool m_looksRight = false;
+    std::optional<float> m_usualHeight;  // of what is seen, where the stage is wide enough
+    engine::Vec2 m_frame{0};             // so large it was when he was fitted into it
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;

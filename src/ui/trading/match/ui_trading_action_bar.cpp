@@ -103,7 +103,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
     for (const auto& item : loadout->GetEquippedItem())
         if (item->ItemTypeName() == useable.Name && item->Level() == useable.ItemLevel) {
             item->Delete();
-            PaidMatch::Use(useable.Name);
+            PaidMatch::Use(useable);
             Inventory::Instance().SaveInventory(false);
         }
 }
@@ -130,7 +130,7 @@ void UI_TradingActionBar::PressPremiumUseable() {
     if (!match->CheckPremiumUseableCondition(false)) return;
     Report("use_useable", {{"useable_name", goods::GoldenMegaphone}});
     inventory.ReduceCount(std::make_shared<PremiumItem>(1, goods::GoldenMegaphone, 1, InventoryOwner::Me));
-    PaidMatch::Use(goods::GoldenMegaphone);
+    PaidMatch::Use({goods::GoldenMegaphone, 1});
     inventory.SaveInventory(false);
     match->UsePremiumUseable();
     m_isCrowdHere = true;

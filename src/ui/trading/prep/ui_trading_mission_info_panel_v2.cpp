@@ -370,20 +370,25 @@ void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
         return TellInPanel("InvalidBoothSetup");
     }
     const auto go = [this] { SetOff([this] { StartMission(); }); };
-    const auto coins = CoinsWithoutRoom();
-    if (coins.empty() || std::exchange(s_knowsPurseIsFull, true)) return go();
-    UI_MessagePanel::ShowNoRoom(coins, go);
+    const auto lost = WhatFindsNoRoom();
+    if (lost.empty() || std::exchange(s_knowsPurseIsFull, true)) return go();
+    UI_MessagePanel::ShowNoRoom(Overflow::Words(lost), go);
 }
 
-/// Nobody plays for nothing without knowing it. Empty when at least some of them find room.
-std::string UI_TradingMissionInfoPanel_v2::CoinsWithoutRoom() const {
-    const std::string coins = BaseRessourcesManager::ALPACACOINKEY;
-    for (const auto& reward : m_rewards)
-        if (reward.Item->ItemTypeName() == coins)
-            if (const int all = int(reward.Item->Level()); all > 0 && Overflow::WouldLose(coins, all) == all)
-                return Overflow::Words(coins, all);
+/// Nobody plays for nothing without knowing it. Empty when at least some of the coins find room.
+std::map<std::string, int> UI_TradingMissionInfoPanel_v2::WhatFindsNoRoom() const {
+    bool isForNothing = false;
+    std::map<std::string, int> lost;
+    for (const auto& reward : m_rewards) {
+        const std::string& type = reward.Item->ItemTypeName();
+        const int all = int(reward.Item->Level()), without = Overflow::WouldLose(type, all);
+        if (without <= 0) continue;
+        lost[type] += without;
+        isForNothing |= type == BaseRessourcesManager::ALPACACOINKEY && without == all;
+    }
+    if (isForNothing) return lost;
     s_knowsPurseIsFull = false;
-    return "";
+    return {};
 }
 
 /// Who buys it has said already that he wants to go.

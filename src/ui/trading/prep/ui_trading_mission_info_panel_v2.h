@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "engine/ui/image.h"
@@ -54,7 +55,7 @@ private:
     int EasedPercent() const;  ///< of the rival
     void setupUseableButtons();
     void ClickOnEquipmentSlot();
-    std::string CoinsWithoutRoom() const;
+    std::map<std::string, int> WhatFindsNoRoom() const;
     void StartMission();
     void TrackDataForStart() const;
     static void ClearRivals();

@@ -178,12 +178,12 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
             letters.emplace_back(1, c);
     }
     float width = 0;
-    for (const auto& letter : letters) width += letter == " " ? Space : 1;
+    const auto isSpace = [](const std::string& letter) { return letter == " " || letter == "\u00A0"; };
+    for (const auto& letter : letters) width += isSpace(letter) ? Space : 1;
     const float step = std::min(Widest, Room / width);
     float x = -step * width / 2;
     for (std::size_t i = 0; i < letters.size(); ++i) {
-        const bool isSpace = letters[i] == " ";
-        if (!isSpace) {
+        if (!isSpace(letters[i])) {
             Object& letter = m_letter->Copy(m_letters.Get());
             letter.Get<Image>()->SetSprite(isWon ? "letter-won" : "letter-lost");
             letter.GetInChildren<Text>(true)->SetText(letters[i]);
@@ -193,7 +193,7 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
             letter.SetScale({step / Widest, 0, 1});
             Tween::ScaleY(letter, step / Widest, 0.3f).Ease(Ease::OutBack).Delay(0.06f * float(i));
         }
-        x += step * (isSpace ? Space : 1);
+        x += step * (isSpace(letters[i]) ? Space : 1);
     }
 }
 
@@ -230,6 +230,14 @@ void UI_TradingResultPanel::ShowFacts() {
             GetTrendAffinity(mission.EnemyTraidingSet, trend));
 }
 
+/// As everywhere, but no line ends within it.
+static std::string InWords(int power) {
+    std::string text;
+    for (const char letter : BaseRessourcesManager::RessourceFormating(power))
+        letter == ' ' ? text += "\u00A0" : text += letter;
+    return text;
+}
+
 /// One reason, large, and its row among the facts.
 void UI_TradingResultPanel::SayWhy() {
     const auto& match = *Trading::Instance;
@@ -253,7 +261,8 @@ void UI_TradingResultPanel::SayWhy() {
     if (IsTaught()) {  // a lesson has its own way to go on
         m_why->Find("Go")->SetActive(false);
         return show("stat-TradingPowerSummary",
-                    LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
+                    LocaHelper::GetPhrase("LostPower", InWords(GetSumOfPowerEstimates(mission.EnemyTraidingSet))),
+                    "Power");
     }
     m_why->Get<Button>()->OnClick.Add([this, reason] {
         reason.LeadThere();
@@ -271,7 +280,7 @@ void UI_TradingResultPanel::SayWhy() {
                         LocaHelper::GetPhrase(std::string("Lost") + Trend::Of(mission.customerTrend).name), "Trend");
         case LossReason::Behind:
             return show(reason.help == "Barbershop" ? "icon-horn" : ItemFactory::GetItemSprite(reason.help),
-                        LocaHelper::GetPhrase("LostBehind", TradingBalanceManager::LeastForHelp(mission),
+                        LocaHelper::GetPhrase("LostBehind", InWords(TradingBalanceManager::LeastForHelp(mission)),
                                               reason.help == "Barbershop" ? LocaHelper::GetRoomName(reason.help)
                                                                           : LocaHelper::GetItemName(reason.help)),
                         "Power");
@@ -289,7 +298,8 @@ void UI_TradingResultPanel::SayWhy() {
             return show(ItemFactory::GetItemSprite(reason.help), LocaHelper::GetPhrase("LostBox"), "Power");
         case LossReason::Power:
             return show("stat-TradingPowerSummary",
-                        LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
+                        LocaHelper::GetPhrase("LostPower", InWords(GetSumOfPowerEstimates(mission.EnemyTraidingSet))),
+                        "Power");
         case LossReason::WeakWares:
             return show(ItemFactory::GetItemSprite(reason.help),
                         LocaHelper::GetPhrase("LostWares", LocaHelper::GetItemName(reason.help)), "Power");

@@ -124,4 +124,16 @@ TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     EXPECT_TRUE(Wish::Of(EmergingStoryType::FeedAlpacaBerry).WhoHasIt());
 }
 
+TEST_F(Stories, NobodyIsFedWhenAnotherOneHasEatenTheBerries) {
+    seller->SkillLevel().CombatLevel = 9;
+    const auto berries = PremiumItem::Create(0, 1, goods::Berry, 5, true, Me);
+    WaitFor("FeedAlpacaBerry");
+    const auto alpaca = Booth::GetBoothAlpaca().at(0);
+    EmergingStoryManager::Instance->ActivateStory(alpaca->UniqueID);
+    game.Run(1);
+    Inventory::Instance().ReduceCount(berries);
+    game.Press("EmergingStory/GoAhead");
+    EXPECT_EQ(alpaca->PowerInfused, 0);
+}
+
 }  // namespace tundrel
