@@ -587,7 +587,6 @@ struct Player {
         try {
             if (!(this->*act.Do)()) return CloseAll();
         } catch (const StepFailed& step) {
-            if (std::getenv("PIC")) game->Picture("/tmp/ledger/fail.png");
             ADD_FAILURE() << story << ": " << step.what();
             return;
         }
