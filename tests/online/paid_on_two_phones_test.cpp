@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
@@ -174,18 +175,15 @@ private:
     int m_owed = 0;
 };
 
-int Wanted(const char* name, int usual) {
-    const char* wanted = std::getenv(name);
-    return wanted ? std::atoi(wanted) : usual;
-}
-
 }  // namespace
 
-/// FIRST=100 LIVES=50 plays fifty others.
+/// SEEDS=100-150 plays fifty others.
 TEST(PaidOnTwoPhones, AllArrivesOnce) {
-    const int first = Wanted("FIRST", 1);
+    int first = 1, last = 12;
+    if (const char* wanted = std::getenv("SEEDS"))
+        if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = first;
     const auto homes = app::HomeFolder() / "phones";
-    for (int seed = first; seed < first + Wanted("LIVES", 12); ++seed) {
+    for (int seed = first; seed <= last; ++seed) {
         Anna anna(seed, homes);
         for (int i = 0; i < 26; ++i) anna.DoSomething();
         anna.ComeToRest();
