@@ -125,6 +125,7 @@ void Taps::ComeHome() {
         ShowFarm(true);
         StepBack(false);
         if (maps) maps->DeInitOverWorld();
+        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
     };
     if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
     maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive, .leadsHome = true});
