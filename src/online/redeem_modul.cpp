@@ -94,7 +94,8 @@ bool RedeemParcel::SaveRedeemInFile() {
 }
 
 bool RedeemParcel::WasHandedOut(const RedeemModul& parcel) {
-    return FileBasedPrefs::GetString(SettledKey) == MarkOf(parcel);
+    const std::string mark = MarkOf(parcel);
+    return FileBasedPrefs::GetString(SettledKey) == mark || GivenGoods::IsNoted(mark);
 }
 
 bool RedeemParcel::Receive(const RedeemModul& parcel) {

@@ -6,7 +6,6 @@
 #include "framework/panel_example.h"
 #include "framework/panel_navigator.h"
 #include "items/kinds/goods.h"
-#include "online/google_mobile_ads_manager.h"
 #include "support/new_farm.h"
 
 namespace tundrel {
@@ -24,7 +23,7 @@ TEST_F(NewFarm, APresentFliesHomeWhateverOpensAboveIt) {
         {"a message", [] { TellInPanel("CanNotOpenDailyQuests"); }},
         {"the list of tasks", [] { Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0); }},
         {"another present", [] { PanelExample::Find("OpenReward-Alone")->Open(); }},
-        {"a film without a line", [this] { game.Press("OpenReward/DoubleRewardButton"); }},
+        {"\"Twice\" without a line", [this] { game.Press("OpenReward/DoubleRewardButton"); }},
     };
     for (const auto& [name, open] : others)
         for (const double later : {0.05, 0.4, 0.8}) {
@@ -41,24 +40,6 @@ TEST_F(NewFarm, APresentFliesHomeWhateverOpensAboveIt) {
             Bus::TriggerEvent(EventName::CloseAllPanels);
             game.Run(1);
         }
-}
-
-TEST_F(NewFarm, WhoHasWatchedTheFilmSeesThatItIsTwiceAsMuch) {
-    LearnEverything();
-    ProgressManager::Instance->SetLastTriedLevel(0, 9);
-    ProgressManager::Instance->CompleteLevel();
-    GoogleMobileAdsManager::Instance->InitAds();
-    const std::vector<Shared<Item>> finds{std::make_shared<ResourceItem>(30, "Food", InventoryOwner::Me),
-                                          std::make_shared<ResourceItem>(30, "Wood", InventoryOwner::Me)};
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(finds, {.valueInt = 1})});
-    game.Run(15);  // the film has come
-    EXPECT_FALSE(ui::FindShown("OpenReward/Called"));
-    game.Press("OpenReward/DoubleRewardButton");
-    game.Run(35);
-    game.Key("Escape");
-    game.Run(2);
-    EXPECT_FALSE(ui::FindShown("OpenReward/DoubleRewardButton"));
-    EXPECT_EQ(game.TextOf("OpenReward/Called/Words"), "x2");
 }
 
 }  // namespace tundrel

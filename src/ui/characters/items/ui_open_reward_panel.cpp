@@ -292,16 +292,14 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         Spectacle::Begin(ComesOut);
         co_await Wait(BetweenTwo);
     }
-    if (isAlone) CallThem(NameOf(*cells.front()->GetItem()));
+    if (isAlone) {
+        m_called->Find("Words")->Get<Text>()->SetText(NameOf(*cells.front()->GetItem()));
+        PopUp(*m_called);
+    }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
     Overflow::Tell();
     PopUp(*m_CloseButton);
     m_isRevealed = true;
-}
-
-void UI_OpenRewardPanel::CallThem(const std::string& words) {
-    m_called->Find("Words")->Get<Text>()->SetText(words);
-    PopUp(*m_called);
 }
 
 /// Few things hang in an arc over whoever looks out of the chest. To be asked before the first one leaps.
@@ -393,7 +391,6 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
         if (!panel || panel->m_showing != showing || panel->lockedByAds.empty()) return;
         panel->lockedByAds.clear();
         panel->m_doubleRewardButton->SetActive(false);
-        panel->CallThem("x2");
         for (const auto& copy : copies)
             if (const auto supply = Cast<ResourceItem>(copy))
                 BaseRessourcesManager::Instance->AddResource(*supply);

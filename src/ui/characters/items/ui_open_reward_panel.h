@@ -33,7 +33,6 @@ private:
     void Burst(int quality);
     void ShowReward(UI_PickButton& cell, engine::Vec3 place);
     engine::Vec3 PlaceOf(const engine::Object& cell) const;
-    void CallThem(const std::string& words);
     engine::Routine FlyHome();
     engine::Object& HomeOf(const Item& item);
 
