@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -98,14 +97,12 @@ void LeaveGroup(const Building& room) {
         return SetControllerOfAll(room, *rest, rest->front());
     }
 
-    int heirID = std::numeric_limits<int>::max();
-    for (const int member : *room.combinedRooms)
-        if (member != id) heirID = std::min(heirID, member);
-    const auto heir = room.combinedRooms->size() > 1 ? RoomOnGridOf(room, heirID) : nullptr;
+    const auto next = std::ranges::find_if(*room.combinedRooms, [id](int member) { return member != id; });
+    const auto heir = next == room.combinedRooms->end() ? nullptr : RoomOnGridOf(room, *next);
     if (!heir) return;
     Strike(*room.combinedRooms, id);
     heir->combinedRooms = room.combinedRooms;
-    SetControllerOfAll(room, *room.combinedRooms, heirID);
+    SetControllerOfAll(room, *room.combinedRooms, heir->GetRoomID());
 }
 
 }  // namespace

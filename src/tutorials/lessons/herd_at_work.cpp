@@ -43,7 +43,7 @@ engine::Vec3 WhereIs(const Thing& thing) {
     return thing.SpawnedMesh ? thing.SpawnedMesh->WorldPosition() : engine::Vec3(0);
 }
 
-/// Who has time, and lives next door; failing that, whoever can still learn.
+/// Who has time, and lives next door; failing that, whoever can still learn, and parents last.
 Shared<Character> GetBestAlpacaToTrain() {
     const auto room = FindRoom("Barbershop");
     if (!room) return nullptr;
@@ -53,8 +53,9 @@ Shared<Character> GetBestAlpacaToTrain() {
     auto idle = pupils;
     std::erase_if(idle, [](auto& alpaca) { return alpaca->IsBusy(true, true) || PlaceOf(*alpaca) == "BoothShowcase"; });
     const auto& candidates = idle.empty() ? pupils : idle;
-    const auto nearest = std::ranges::min_element(
-        candidates, {}, [&](auto& alpaca) { return glm::distance(WhereIs(*alpaca), WhereIs(*room)); });
+    const auto nearest = std::ranges::min_element(candidates, {}, [&](auto& alpaca) {
+        return std::pair(alpaca->IsExpecting(), glm::distance(WhereIs(*alpaca), WhereIs(*room)));
+    });
     return nearest == candidates.end() ? nullptr : *nearest;
 }
 

@@ -10,6 +10,7 @@
 #include "framework/ui_input_controller.h"
 #include "game/game_data_manager.h"
 #include "trading/outcome/better_team.h"
+#include "tutorials/tutorial.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 
 namespace tundrel {
@@ -223,6 +224,18 @@ TEST(WaitingWork, ParentsAreNotAdvisedForTheBooth) {
     PlayFrame();
     EXPECT_EQ(inventory.GetBetterAlpacaToEquipForBooth(), mother) << "their foal is there";
     EXPECT_EQ(StrongerAtHome(), mother);
+}
+
+TEST(WaitingWork, ParentsAreSentToTheBarberOnlyWhenNobodyElseIsThere) {
+    WaitingWork farm;
+    farm.Build("Barbershop", {3, 0}, Barn);
+    const auto nest = farm.Build("LoveShack", {9, 0}, Barn), barn = farm.Build("ShearingRoom", {15, 0}, Barn);
+    const auto mother = farm.Seat(nest);
+    farm.Seat(nest);
+    const auto& pupil = Tutorial::Find(Lesson::Training)->who;
+    EXPECT_EQ(pupil(), mother);
+    const auto woolly = farm.Seat(barn);
+    EXPECT_EQ(pupil(), woolly);
 }
 
 TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {

@@ -146,6 +146,18 @@ TEST(RoomGroups, PassToTheNextWhenTheirControllerGoes) {
     EXPECT_EQ(floor.Groups(), "6: 6");
 }
 
+/// In the farmhouse, too, where the next one stands at the left: else two would lead the same rooms.
+TEST(RoomGroups, TakeANewControllerInWhenTheirsHasGone) {
+    for (const auto& [gridID, leader, groups] : {std::tuple(1, 4, "4: 4 5 6 7"), std::tuple(2, 7, "7: 7 6 5 4")}) {
+        Game game;
+        Floor floor(game, gridID);
+        for (const int cell : {7, 6, 5, 4}) floor.Build(cell);
+        floor.TearDown(leader);
+        floor.Build(leader);
+        EXPECT_EQ(floor.Groups(), groups);
+    }
+}
+
 TEST(RoomGroups, FallApartWhereARoomIsTakenOut) {
     Game game;
     Floor floor(game);
