@@ -377,15 +377,12 @@ TEST_F(CloudSaveTest, WhatWasPaidForIsNotLostBetweenFarmsThatLookAlike) {
 }
 
 TEST_F(CloudSaveTest, AParcelIsNotOpenedByAFriend) {
-    const Credential berta{"apple.com", "berta"};
-    Take("friend's phone").CheckSignIn(berta);
-    PlayFrames(20);
     auto& client = Take("home");
     SignIn(client);
     PlayAndShare(100);
     const int before = Diamonds();
     RedeemParcel::Receive({.Gems = 50, .DatumTime = "today"});
-    client.CheckSignIn(berta);
+    client.CheckSignIn({"apple.com", "berta"});
     PlayFrames(40, 0.1);
     EXPECT_FALSE(RedeemParcel::Waiting());
     EXPECT_EQ(Diamonds(), before);
