@@ -1,5 +1,6 @@
 #include "engine/services/local_backend.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/base/clock.h"
