@@ -58,7 +58,8 @@ void CountRooms(Books& books) {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(Me)) {
         if (room->IsField()) continue;
         ++books.owned[room->ItemTypeName()];
-        books.owned["rooms' levels"] += room->Level();
+        if (room->ItemTypeName() != "BoothShowcase")  // which grows with the office
+            books.owned["rooms' levels"] += room->Level() + ProcessManager::Instance->CheckUpgradingState(*room);
         books.owned["being made"] += CraftsIn(*room);
         const auto generator = room->SpawnedMesh ? room->SpawnedMesh->Get<GeneratorRoom>() : nullptr;
         if (generator) books.waiting[generator->GetGeneratedType()] += generator->GetCombinedGeneratedResource();
@@ -68,15 +69,19 @@ void CountRooms(Books& books) {
 void CountThings(Books& books) {
     for (const auto& item : Inventory::Instance().GetItemsByOwner(Me)) {
         if (Cast<Alpaca>(item) || Cast<Worker>(item) || Cast<Building>(item)) continue;
-        const auto* stack = dynamic_cast<const IStackable*>(item.get());
-        const bool isCounted = bool(Cast<ResourceItem>(item));
-        books.owned[item->ItemTypeName()] += isCounted ? long(item->Level()) : stack ? stack->GetStackSize() : 1;
+        books.owned[item->ItemTypeName()] += AmountOf(*item);
         if (dynamic_cast<const IStatable*>(item.get())) books.owned["things' levels"] += item->Level();
         if (item->AssignedUniqueID) ++books.owned["in use"];
     }
 }
 
 }  // namespace
+
+long AmountOf(const Item& item) {
+    if (dynamic_cast<const ResourceItem*>(&item)) return item.Level();
+    const auto* stack = dynamic_cast<const IStackable*>(&item);
+    return stack ? stack->GetStackSize() : 1;
+}
 
 Books Books::Read() {
     Books books;

@@ -7,6 +7,7 @@
 
 namespace tundrel {
 
+class Item;
 using Amounts = std::map<std::string, long>;
 
 /// All that a player owns.
@@ -18,6 +19,8 @@ struct Books {
 
     static Books Read();
 };
+
+long AmountOf(const Item& item);  ///< one, or as many as lie there
 
 /// What no farm may show, whatever was done on it: hats that two wear, somebody in two rooms, work without a timer.
 std::vector<std::string> Impossible();

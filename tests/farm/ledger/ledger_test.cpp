@@ -25,6 +25,7 @@
 #include "farm/jobs/crafting_jobs.h"
 #include "farm/jobs/process_manager.h"
 #include "farm/ledger/books.h"
+#include "farm/rooms/capabilities.h"
 #include "framework/panel_navigator.h"
 #include "items/interfaces.h"
 #include "items/kinds/alpaca.h"
@@ -50,6 +51,7 @@
 //
 //     SEEDS=100-199 ./test '*Ledger*'     plays other days; a release build does so ten times as fast
 //     ACTS=500                            longer ones
+//     ONLY=moves                          such acts only
 //     TELL=1                              tells each act
 
 namespace tundrel {
@@ -62,7 +64,7 @@ namespace {
 
 struct Player;
 using Kinds = std::vector<std::string>;
-const Kinds Anything{"*"};
+const Kinds Anything{"*"}, Work{"Wool", "skill", "Color Pigment"};  // what alpacas had ready
 
 struct Act {
     const char* name;
@@ -104,6 +106,16 @@ struct Player {
         LearnEverything();
         TutorialManager::Instance->tutorialSave.isRunning = false;
         inventory = &Inventory::Instance();
+        Bus::StartListeningGeneric(EventName::OpenRewardPanel, this, &Player::SeePresent);
+    }
+    /// Whatever a present shows must arrive.
+    void SeePresent(const EventArgs& args) { Promise(args.Value<std::vector<Shared<Item>>>(0)); }
+    void Promise(const std::vector<Shared<Item>>& rewards) {
+        for (const auto& reward : rewards) {
+            const auto& type = reward->ItemTypeName();
+            promised[type == "PremiumCoin" ? "diamonds" : type] += AmountOf(*reward);
+            if (dynamic_cast<const IStatable*>(reward.get())) promised["things' levels"] += reward->Level();
+        }
     }
     void Wait(double seconds) {
         for (constexpr double Step = 1.0 / 20; seconds > 0; seconds -= Step) game->Frame(Step);  // a slow phone
@@ -148,7 +160,11 @@ struct Player {
         Bus::TriggerEventGeneric(panel, {EventArgSpec(thing)});
         Wait(1.2);
     }
-    void Note() { before = Books::Read(); }  ///< what the act needs was laid ready, or time has passed
+    /// What the act needs was laid ready, or time has passed.
+    void Note() {
+        promised = {{"rooms' levels", 0}};
+        before = Books::Read();
+    }
 
     std::vector<Shared<Building>> Rooms() const {
         auto rooms = inventory->GetItemByIPlaceable(Me);
@@ -221,10 +237,11 @@ struct Player {
         Tell(room->ItemTypeName() + " of level " + std::to_string(room->Level()) + ", " + button);
         OpenFor(EventName::OpenUpgradeRoomUI, room);
         if (!ui::FindShown(button)) return false;
-        if (button == "Main")
-            Press(button);
-        else
-            PayDiamonds(button);
+        const uint level = room->Level();
+        const auto together = BaseRoom::Of(room)->Group().size();  // they pay and grow as one
+        button == "Main" ? Press(button) : PayDiamonds(button);
+        const bool isPaid = ProcessManager::Instance->CheckUpgradingState(*room) || room->Level() > level;
+        if (isPaid) promised["rooms' levels"] = long(together);
         Tell("now " + std::to_string(room->Level()));
         return true;
     }
@@ -287,8 +304,7 @@ struct Player {
         const auto room = Any(rooms);
         for (const auto& trick : inventory->GetAllUseables(Me, true)) trick->Delete();  // all are known otherwise
         for (const auto& wool : inventory->GetItemByName("Wool", Me)) wool->Delete();
-        for (const auto& alpaca : inventory->GetAlpacas(false, Me))  // a little of each look
-            RawMaterial::GiveToPlayer("Wool", 1 + Pick(200), alpaca->GetCustomView());
+        for (uint look = 0; look < 3; ++look) RawMaterial::GiveToPlayer("Wool", 1 + Pick(100), Customview{look});
         RawMaterial::GiveToPlayer("OddParts", 2000, std::nullopt);
         Note();
         OpenFor(shop.panel, room);
@@ -350,11 +366,7 @@ struct Player {
         for (const auto& story : quests.GetActiveStoryQuests()) {
             const QuestContainer quest{.StoryQuest = story};
             if (!quests.GetQuestProgressElement(quest).IsCompleted()) continue;
-            for (const auto& reward : quest_claims::RewardsOf(quest)) {
-                const auto& type = reward->ItemTypeName();
-                promised[type == "PremiumCoin" ? "diamonds" : type] +=
-                    Cast<ResourceItem>(reward) ? long(reward->Level()) : 1;
-            }
+            Promise(quest_claims::RewardsOf(quest));
             EXPECT_TRUE(quest_claims::Claim(quests, quest));
             wasAsked = true;  // in the panel
             return true;
@@ -429,7 +441,12 @@ struct Player {
         auto& grids = *BaseGridSystem::Instance;
         auto rooms = Rooms();
         const auto first = Any(rooms);
+        const auto isItsLike = [&](auto& other) {
+            return other->m_buildingData != first && other->m_buildingData->ItemTypeName() == first->ItemTypeName();
+        };
+        const bool joins = Pick(2);
         std::erase_if(rooms, [&](auto& room) {
+            if (joins && std::ranges::none_of(BaseRoom::Of(room)->ConnectedBaseRooms(), isItsLike)) return true;
             const auto& type = room->ItemTypeName();
             return type == "Office" || type == "Entrance" || type == "BoothShowcase" || room == first ||
                    room->GetGridID() != first->GetGridID() || room->controllerRoom() == first->controllerRoom() ||
@@ -438,6 +455,11 @@ struct Player {
         });
         if (rooms.empty()) return false;
         const auto second = Any(rooms);
+        const auto generator = BaseRoom::Of(first)->object().Get<IGenerateable>();
+        if (generator && Pick(2)) {  // only one of two may be empty
+            generator->AddResources(true);
+            Note();
+        }
         const int a = first->GetRoomID(), b = second->GetRoomID();
         const GridId grid = first->GetGridID();
         Tell(first->ItemTypeName() + " and " + second->ItemTypeName());
@@ -532,12 +554,9 @@ struct Player {
         game.reset();
         Open();
     }
-    void Restart() {
+    bool Restart() {
         Reopen();
         CloseAll();
-    }
-    bool OnlyRestart() {
-        Restart();
         return true;
     }
 
@@ -573,9 +592,8 @@ struct Player {
             const long all = came + of(now.waiting, kind) - of(before.waiting, kind);
             const double hours = double(ToSeconds(now.date - before.date) + 2) / 3600;
             const long made = long(hours * double(std::max(of(now.perHour, kind), of(before.perHour, kind))));
-            const long gift = std::max(came, isMadeInRooms ? all - made - rounded : 0);
-            const bool wasPaidBefore = kind == "rooms' levels";  // they come when the work is done
-            if (gift > 0 && !wasPaidBefore && (promised.contains(kind) || !fits(act.comes, kind)))
+            const long gift = isMadeInRooms ? all - made - rounded : came;
+            if (gift > 0 && (promised.contains(kind) || !fits(act.comes, kind)))
                 faults += " " + std::to_string(gift) + " " + kind + " for nothing;";
             if (all < -rounded && !fits(act.goes, kind) && !FoundNoRoom(kind))
                 faults += " " + std::to_string(-all) + " " + kind + " lost;";
@@ -584,7 +602,6 @@ struct Player {
     }
 
     void Play(const Act& act) {
-        promised.clear();
         wasAsked = false;
         const bool isFull = Pick(3) == 0;
         story = act.name + std::string(isFull ? " (full stores)" : "");
@@ -606,25 +623,25 @@ struct Player {
 };
 
 const Act Acts[] = {
-    {"carries somebody", 14, &Player::Carry, {"Wool", "skill", "Color Pigment"}, {}},
+    {"carries somebody", 14, &Player::Carry, Work, {}},
     {"taps a sign", 14, &Player::TapSign, Anything, {"being made", "foals"}},
-    {"hurries somebody", 5, &Player::Hurry, Anything, {"diamonds", "being made"}},
-    {"improves a room", 6, &Player::Upgrade, {"Wool", "skill", "Color Pigment"}, Anything},
+    {"hurries somebody", 5, &Player::Hurry, Work, {"diamonds", "being made"}},
+    {"improves a room", 6, &Player::Upgrade, Work, Anything},
     {"sells an alpaca", 5, &Player::Sell, {"Wool"}, {"skill", "in use"}},
     {"lets a helper go", 4, &Player::Dismiss, {}, {"in use"}},
     {"hires a helper", 4, &Player::Hire, {"helpers"}, {}},
     {"buys an alpaca", 6, &Player::Bid, {"skill"}, {}},
     {"crafts and calls off", 7, &Player::CraftAndCallOff, {}, {}},
-    {"knits", 2, &Player::Knit, Anything, {"Wool", "Yarn", "diamonds"}},
-    {"recycles", 5, &Player::Recycle, {"Wool", "OddParts", goods::Fabric}, {}},
-    {"opens a chest", 5, &Player::OpenChest, Anything, {}},
+    {"knits", 2, &Player::Knit, {}, {"Wool", "Yarn", "diamonds"}},
+    {"recycles", 5, &Player::Recycle, {}, {}},
+    {"opens a chest", 5, &Player::OpenChest, {}, {}},
     {"is paid for a task", 4, &Player::ClaimTask, {}, {}},
     {"sets up the booth", 5, &Player::SetUpBooth, {"in use"}, {"in use"}},
     {"dresses somebody", 8, &Player::Dress, {"in use"}, {"in use"}},
     {"moves rooms", 7, &Player::Rearrange, {}, {}},
-    {"hikes", 8, &Player::Hike, Anything, {"being made"}},
-    {"sleeps", 10, &Player::Sleep, Anything, {"being made"}},
-    {"leaves", 3, &Player::OnlyRestart, {}, {}},
+    {"hikes", 8, &Player::Hike, {}, {"being made"}},
+    {"sleeps", 10, &Player::Sleep, {}, {"being made"}},
+    {"leaves", 3, &Player::Restart, {}, {}},
 };
 
 }  // namespace
@@ -634,7 +651,9 @@ struct Ledger : testing::TestWithParam<int> {};
 TEST_P(Ledger, AddsUpWhateverThePlayerDoes) {
     Player player(GetParam());
     std::vector<const Act*> acts;
-    for (const Act& act : Acts) acts.insert(acts.end(), std::size_t(act.often), &act);
+    const char* only = std::getenv("ONLY");
+    for (const Act& act : Acts)
+        if (!only || std::string(act.name).starts_with(only)) acts.insert(acts.end(), std::size_t(act.often), &act);
     for (int i = Wanted("ACTS", 100); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
 }
 
