@@ -439,12 +439,14 @@ struct Player {
     /// Two rooms change places, also such as worked together with others; or he leaves it at half.
     bool Rearrange() {
         auto& grids = *BaseGridSystem::Instance;
-        auto rooms = Rooms();
-        const auto first = Any(rooms);
+        auto rooms = Rooms(), firsts = rooms;
+        const bool joins = Pick(2);  // one that was just emptied comes to full ones
+        const auto generatorIn = [](auto& room) { return room->SpawnedMesh->template Get<IGenerateable>(); };
+        if (joins) std::erase_if(firsts, [&](auto& room) { return !generatorIn(room); });
+        const auto first = Any(firsts);
         const auto isItsLike = [&](auto& other) {
             return other->m_buildingData != first && other->m_buildingData->ItemTypeName() == first->ItemTypeName();
         };
-        const bool joins = Pick(2);
         std::erase_if(rooms, [&](auto& room) {
             if (joins && std::ranges::none_of(BaseRoom::Of(room)->ConnectedBaseRooms(), isItsLike)) return true;
             const auto& type = room->ItemTypeName();
@@ -455,9 +457,8 @@ struct Player {
         });
         if (rooms.empty()) return false;
         const auto second = Any(rooms);
-        const auto generator = BaseRoom::Of(first)->object().Get<IGenerateable>();
-        if (generator && Pick(2)) {  // only one of two may be empty
-            generator->AddResources(true);
+        if (joins) {
+            generatorIn(first)->AddResources(true);
             Note();
         }
         const int a = first->GetRoomID(), b = second->GetRoomID();
@@ -654,6 +655,7 @@ TEST_P(Ledger, AddsUpWhateverThePlayerDoes) {
     const char* only = std::getenv("ONLY");
     for (const Act& act : Acts)
         if (!only || std::string(act.name).starts_with(only)) acts.insert(acts.end(), std::size_t(act.often), &act);
+    ASSERT_FALSE(acts.empty()) << "he never " << only;
     for (int i = Wanted("ACTS", 100); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
 }
 
