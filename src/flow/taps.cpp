@@ -124,6 +124,7 @@ void Taps::ComeHome() {
         if (!IsOnFarm()) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
+        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // its pins would take taps on the farm
         if (maps) maps->DeInitOverWorld();
     };
     if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
