@@ -73,7 +73,8 @@ void UnbiasedTime::SetServerOffset(double milliseconds) {
     constexpr std::int64_t Century = 36'525 * DateTime::PerDay;  // no clock is that wrong
     const auto offset =
         std::clamp(engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond)), -Century, Century);
-    if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
+    // The first frame stays the same moment, also if the device's clock was changed since then.
+    if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks - localTimeOffsetTicks;
     serverTimeOffsetTicks = offset;
     localTimeOffsetTicks = 0;
     HasFetchedServerOffset = true;

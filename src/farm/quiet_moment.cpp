@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-bool IsQuiet() { return !IsTaught() && !IsHintRunning() && !FirebaseManager::Instance->HasParcel(); }
+bool IsQuiet() { return !IsTaught() && !IsHintRunning() && !FirebaseManager::Instance->IsFarmOffered(); }
 
 bool IsIdle() {
     const auto grids = BaseGridSystem::Instance;

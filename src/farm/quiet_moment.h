@@ -2,7 +2,7 @@
 
 namespace tundrel {
 
-bool IsQuiet();  ///< no lesson, no hint and no parcel talks to the player
+bool IsQuiet();  ///< no lesson and no hint talks to the player, nor is he to choose a farm
 bool IsIdle();   ///< nor does he do anything on his farm
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #include "core/at_home.h"
 #include "core/calls.h"
 #include "core/event_bus.h"
+#include "core/hints.h"
 #include "core/lessons.h"
 #include "farm/dynamic_manager.h"
 #include "farm/quiet_moment.h"
@@ -23,13 +24,13 @@ namespace {
 
 /// One at a time: who shows the player something else meanwhile would leave him with half a story.
 engine::Routine TellNews(bool comesFromMarket) {
-    const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
+    const auto isAskedOrLed = [] { return IsHintRunning() || FirebaseManager::Instance->IsFarmOffered(); };
     bool wasLed = false;
-    for (; isHintRunning(); wasLed = true) co_await engine::NextFrame();
+    for (; isAskedOrLed(); wasLed = true) co_await engine::NextFrame();
     while (wasLed && !IsIdle()) co_await engine::NextFrame();  // he has opened something by then
     BeginDueLessons();
     const bool wasTaught = IsTaught();
-    while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
+    while (isAskedOrLed() || IsTaught()) co_await engine::NextFrame();
     if (AtHome::Begin(!wasLed && !wasTaught && IsQuiet())) co_return;
     if (OnlineManager::Instance->ReturnsToList && IsQuiet() && !wasTaught)
         co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);

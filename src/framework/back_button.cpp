@@ -1,5 +1,7 @@
 #include "framework/back_button.h"
 
+#include <algorithm>
+
 #include "engine/input/keys.h"
 #include "framework/panel_navigator.h"
 #include "framework/ui_input_controller.h"
@@ -15,13 +17,20 @@ bool IsFilmShown(const PanelNavigator& panels) {
     return film && film->object().IsActive();
 }
 
+/// A cross goes before a button that is only marked as the way out: a podium has both.
+static Ref<UICloseButton> WayOut(const Object& panel) {
+    const auto ways = panel.GetAllInChildren<UICloseButton>();
+    const auto cross = std::ranges::find_if(ways, [](const auto& way) { return way->IsEnabled(); });
+    return cross != ways.end() ? *cross : ways.empty() ? nullptr : ways.front();
+}
+
 void GoBack(const PanelNavigator& panels) {
     const bool isFilm = IsFilmShown(panels);
     const auto inFront = isFilm ? panels.Made(Film) : panels.currentActivePanel;
     const Object& panel = inFront->object();
     if (auto* own = dynamic_cast<AnswersBack*>(inFront.Get()); own && own->AnswerBack()) return;
 
-    const auto marked = panel.GetInChildren<UICloseButton>();
+    const auto marked = WayOut(panel);
     if (!marked && !isFilm && !panels.HasOpenPanels()) return;  // the farm itself stays
     const auto cross = marked ? Ref<Object>(&marked->object()) : panel.Find("Close");
     if (const auto button = cross && cross->IsActive() ? cross->Get<Button>() : nullptr) {

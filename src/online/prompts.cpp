@@ -100,7 +100,8 @@ void FirebaseManager::ReadConfiguration() {
 void FirebaseManager::CheckOnlineState(bool isQuiet) {
     if (!fireBaseInit || !GameDataManager::Instance) return;
     auto& game = *GameDataManager::Instance;
-    if (m_forcedVersionCheck && !triggerNextTimeStartup && !game.LockedForInitOffer) {
+    const bool isGreeted = !triggerNextTimeStartup || IsFarmOffered();  // nothing does before he has chosen his farm
+    if (m_forcedVersionCheck && isGreeted && !game.LockedForInitOffer) {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
@@ -151,6 +152,7 @@ Routine FirebaseManager::waitForTutorialVersion(VersionUpdateState state) {
 
 Routine FirebaseManager::waitForTutorial() {
     co_await WaitForTutorial();
+    while (GameDataManager::Instance->LockedForInitOffer) co_await NextFrame();
     KVREventManager::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = "Redeem"}});
 }
 

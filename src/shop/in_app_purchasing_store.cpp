@@ -101,6 +101,7 @@ PackGoods::PackGoods(std::string pack, std::function<void()> give) { AllGoods()[
 
 void InAppPurchasingStore::Created() {
     Instance = this;
+    Inventory::QueueAction([] { GivenGoods::Remember(); });  // the phone's own list may be damaged
     Every(1, [this] { LookForPayments(); }, 1);
 }
 

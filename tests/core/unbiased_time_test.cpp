@@ -71,6 +71,18 @@ TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     EXPECT_EQ(OnTheClock().substr(0, 13), "2024-05-01 15");  // whoever asks on the return hears it right
 }
 
+TEST(UnbiasedTime, ADateSetByHandIsRightAgainOnceTheServerAnswers) {
+    for (const int hours : {3, -3}) {
+        auto& clock = StartAt({2024, 5, 1, 12});
+        engine::clock::MoveWallClock(hours * 3600 * Second);
+        PlayFrame(1);
+        clock.SetServerOffset(-hours * 3'600'000.0);
+        PlayFrame(1);
+        EXPECT_EQ(OnTheClock().substr(0, 16), "2024-05-01 12:00") << hours;
+        engine::world::Reset();
+    }
+}
+
 TEST(UnbiasedTime, JourneysAndSummerTimeDontMoveTheServersClock) {
     StartAt({2024, 3, 31, 0, 59}, 1);
     for (const int hoursEast : {2, -8, 13, 1}) {

@@ -6,11 +6,13 @@
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
+#include "engine/ui/rect.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
 #include "support/new_farm.h"
@@ -98,6 +100,33 @@ TEST_F(SecondPhone, AGiftComesToTheFarmThatGoesOn) {
     EXPECT_EQ(SayYes(), newerFarm);
     EXPECT_EQ(SayYes(), LocaHelper::GetSingleWord("RedeemHeader"));
     EXPECT_EQ(Diamonds(), before + 500);
+}
+
+/// The one in the cloud is another one, but not always the one that she wants.
+TEST_F(SecondPhone, SheSeesHowFarBothFarmsAreBeforeSheChooses) {
+    Take("small");
+    SignIn();
+    Play(100);
+    Take("large");
+    auto& progress = *ProgressManager::Instance;
+    for (int market = 0; market < progress.MissionCountByBiom(0); ++market) {
+        progress.SetLastTriedLevel(0, market);
+        progress.CompleteLevel();
+    }
+    const int level = GamedataHandler::GetPlayerLevel().Level;
+    ASSERT_GT(level, 1);
+    SignIn();
+    game->RunUntil(IsAsked, 90);
+    game->Run(1);
+    EXPECT_EQ(game->TextOf("Stay/Level"), "Level " + std::to_string(level));
+    EXPECT_EQ(game->TextOf("RedeemPopup/Main/Level"), "Level 1");
+    EXPECT_EQ(game->Find("Stay").Get<Rect>()->Size(), game->Find("RedeemPopup/Main").Get<Rect>()->Size());
+    game->Press("Stay");
+    game->Run(30);
+    EXPECT_EQ(GamedataHandler::GetPlayerLevel().Level, level);
+    Take("small");
+    SayYes();
+    EXPECT_EQ(GamedataHandler::GetPlayerLevel().Level, level);
 }
 
 /// The game was never closed here, and she has played on the other phone meanwhile.

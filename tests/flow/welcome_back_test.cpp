@@ -1,11 +1,14 @@
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
 #include "farm/characters/base_happiness_manager.h"
 #include "online/firebase_manager.h"
+#include "online/redeem_modul.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "support/new_farm.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -26,6 +29,18 @@ struct WelcomeBackTest : NewFarm {
         game.Run(1);
     }
     static bool IsShown(const char* panel) { return bool(ui::FindShown(panel)); }
+    static void OfferFarm() {
+        FirebaseManager::Instance->offeredSave = FileBasedPrefs::GetFileToString();
+        FirebaseManager::Instance->hasReceviedRedeem = true;
+    }
+    void StayHere() {
+        game.RunUntil([] { return IsShown("RedeemPopup"); });
+        EXPECT_FALSE(IsShown("DailyLogin"));
+        game.Run(1);
+        game.Press("Stay");
+        game.Run(2);
+        EXPECT_TRUE(IsShown("DailyLogin"));
+    }
 };
 
 }  // namespace
@@ -74,6 +89,34 @@ TEST_F(WelcomeBackTest, ThePresentWaitsForWhoWasFaster) {
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);
     game.Run(2);
     EXPECT_TRUE(IsShown("DailyLogin"));
+}
+
+/// One that nobody takes, or that can't be told of without a line, kept it back for days.
+TEST_F(WelcomeBackTest, AParcelKeepsNoPresentBack) {
+    RedeemParcel::Waiting() = RedeemModul{50, "0#5", "today", RedeemModul::Empty};
+    Leave(2.1);
+    EXPECT_TRUE(IsShown("DailyLogin"));
+}
+
+TEST_F(WelcomeBackTest, WhoChoosesBetweenTwoFarmsGetsThePresentAfterwards) {
+    FileBasedPrefs::ManualySave();
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FirebaseManager::Instance && TutorialManager::Instance; });
+    LearnEverything();
+    OfferFarm();
+    StayHere();
+}
+
+/// He had begun without a line, and left with a panel open: neither was he greeted nor asked.
+TEST_F(WelcomeBackTest, TheQuestionForHisFarmWaitsForNoGreeting) {
+    auto& farSide = *FirebaseManager::Instance;
+    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Leave(2.1);
+    farSide.m_checkedVersion = FirebaseManager::NonInit;
+    farSide.SetForcedVersionUpdate();
+    OfferFarm();
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    StayHere();
 }
 
 }  // namespace tundrel

@@ -141,7 +141,7 @@ TEST_F(OnlinePanels, WhoDoesNotTakeHisChestYetLeavesThePodium) {
     auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     purse.AlpacaCoins = purse.Food = 1000000;
     OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 2;
-    for (int visit = 0; visit < 2; ++visit) {
+    for (const bool hasBackButton : {false, true}) {
         Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
         game.Run(1);
         game.Press("RewardPanel/Main");
@@ -149,7 +149,7 @@ TEST_F(OnlinePanels, WhoDoesNotTakeHisChestYetLeavesThePodium) {
         game.Press("ValidationPopup/Cancel");
         game.Run(1);
         EXPECT_TRUE(ui::FindShown("RewardPanel")) << "the chest waits";
-        game.Press("FarmerRankingList/Close");
+        hasBackButton ? game.Key("Escape") : game.Press("FarmerRankingList/Close");
         game.Run(1);
         EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
     }

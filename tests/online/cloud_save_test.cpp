@@ -357,12 +357,68 @@ TEST_F(CloudSaveTest, WhatWasPaidForOutlivesItsAccount) {
     EXPECT_EQ(Diamonds(), before + 750);
 }
 
-/// Nothing is left of it but what the phone remembers.
+/// Each phone has a payment of its own, and by chance both farms have come equally far.
+TEST_F(CloudSaveTest, WhatWasPaidForIsNotLostBetweenFarmsThatLookAlike) {
+    SignIn(Take("home"));
+    PlayAndShare(100);
+    const int before = Diamonds();
+    SignIn(Take("train"));
+    AcceptFarm(*FirebaseManager::Instance);
+    PlayAndShare(100);
+    Choose(Take("home"), Online);
+    for (const char* phone : {"home", "train"}) {
+        Take(phone, false);
+        Buy();
+        phones.GoOnline();
+        PlayFrames(400, 0.1);
+    }
+    EXPECT_FALSE(FirebaseManager::Instance->offeredSave);
+    EXPECT_EQ(Diamonds(), before + 2 * 750);
+}
+
+TEST_F(CloudSaveTest, AParcelIsNotOpenedByAFriend) {
+    auto& client = Take("home");
+    SignIn(client);
+    PlayAndShare(100);
+    const int before = Diamonds();
+    RedeemParcel::Receive({.Gems = 50, .DatumTime = "today"});
+    client.CheckSignIn({"apple.com", "berta"});
+    PlayFrames(40, 0.1);
+    EXPECT_FALSE(RedeemParcel::Waiting());
+    EXPECT_EQ(Diamonds(), before);
+    SignIn(client);
+    PlayFrames(400, 0.1);
+    EXPECT_EQ(Diamonds(), before + 50);
+}
+
+/// The phone dies before the parcel's file is gone, and the farm is damaged.
+TEST_F(CloudSaveTest, AParcelIsNotOpenedTwice) {
+    Take("home");
+    const int before = Diamonds();
+    const auto home = engine::app::HomeFolder(), file = home / "remote.data";
+    RedeemParcel::Receive({.Gems = 50, .DatumTime = "today"});
+    const std::string parcel = engine::ReadFile(file);
+    UI_RedeemPopUpPanel::HandOver(*RedeemParcel::Waiting());
+    RedeemParcel::SettleGoods();
+    Take("another");
+    engine::StoreFile(file, parcel);
+    for (const char* save : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
+        std::filesystem::remove(home / save);
+    Take("home");
+    EXPECT_FALSE(RedeemParcel::Waiting());
+    PlayFrames(40, 0.1);
+    EXPECT_EQ(Diamonds(), before + 50);
+}
+
+/// Nothing is left of it but what the phone remembers, and that was damaged before.
 TEST_F(CloudSaveTest, WhatWasPaidForOutlivesALostFarm) {
     Take("home");
     const int before = Diamonds();
     const auto home = engine::app::HomeFolder();
     Buy();
+    Take("another");
+    engine::StoreFile(home / StoredSettings::FileName, "{\"damaged");
+    Take("home");
     Take("another");
     for (const char* file : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
         std::filesystem::remove(home / file);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
+#include <cstdio>
 #include <filesystem>
 #include <optional>
 
@@ -19,6 +19,7 @@
 #include "shop/in_app_purchasing_store.h"
 #include "support/killed_phone.h"
 #include "support/new_farm.h"
+#include "support/wanted.h"
 #include "ui/ui_director.h"
 
 namespace tundrel {
@@ -174,18 +175,12 @@ private:
     int m_owed = 0;
 };
 
-int Wanted(const char* name, int usual) {
-    const char* wanted = std::getenv(name);
-    return wanted ? std::atoi(wanted) : usual;
-}
-
 }  // namespace
 
-/// FIRST=100 LIVES=50 plays fifty others.
+/// SEEDS=100-150 plays others.
 TEST(PaidOnTwoPhones, AllArrivesOnce) {
-    const int first = Wanted("FIRST", 1);
     const auto homes = app::HomeFolder() / "phones";
-    for (int seed = first; seed < first + Wanted("LIVES", 12); ++seed) {
+    for (const int seed : WantedSeeds(1, 12)) {
         Anna anna(seed, homes);
         for (int i = 0; i < 26; ++i) anna.DoSomething();
         anna.ComeToRest();

@@ -90,6 +90,7 @@ int main(int count, char** values) {
     static const OwnFolder folder;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // else neither Ctrl+C nor a time limit ends them
     testing::InitGoogleMock(&count, values);
     engine::log::SetPrinting(getenv("TELL") != nullptr);  // TELL=1 shows what the game says
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);

@@ -120,6 +120,19 @@ TEST(NeverLocked, NoLessonBeginsOverWhatHeHasOpened) {
     }
 }
 
+/// It is no panel, but lay over the farm where nobody could close it.
+TEST(NeverLocked, TheMenuOfTheFarmMakesWayForALesson) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    TutorialManager::Instance->PrepareFor(*Tutorial::Find(Lesson::BetterShearingAlpaca));
+    player.game->Run(1);
+    player.game->Press("MenuButton");
+    player.game->Run(1);
+    BeginLesson(Lesson::BetterShearingAlpaca);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::BetterShearingAlpaca));
+}
+
 TEST(NeverLocked, WhoIsToCarrySomebodyIsLedOutOfAPanel) {
     ObedientPlayer player;
     player.OpenFarm();

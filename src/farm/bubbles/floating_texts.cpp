@@ -23,6 +23,26 @@ public:
     Vec3 place{0};
     float duration = 2;
 
+    Vec2 Size() const {
+        const auto& text = *object().Get<engine::WorldText>();
+        return engine::TextBlock::Measure(text.GetText(), text.Style) / 100.0f;
+    }
+    /// Who collects from neighbours in one go reads every number: each begins above those that it would cover.
+    void BeginAbove(const std::vector<engine::Ref<RisingWords>>& others) {
+        constexpr float Air = 0.05f;
+        for (bool isFree = false; !isFree;) {
+            isFree = true;
+            for (const auto& other : others) {
+                const Vec2 there(other->object().WorldPosition()), room = (Size() + other->Size()) / 2.0f;
+                const float below = there.y - place.y;
+                if (other == this || std::abs(there.x - place.x) >= room.x) continue;
+                if (below <= -room.y || below >= room.y + Height) continue;
+                place.y = there.y + room.y + Air;
+                isFree = false;
+            }
+        }
+    }
+
 private:
     void LateFrame() override {
         m_age += engine::clock::Delta();
@@ -34,11 +54,9 @@ private:
         constexpr float Sides = 0.09f, Top = 0.28f, Foot = 0.2f;  // of the screen: buttons, purse and names
         const auto camera = engine::Camera::Main();
         if (!camera) return wanted;
-        const auto& text = *object().Get<engine::WorldText>();
-        const Vec2 size = engine::TextBlock::Measure(text.GetText(), text.Style) / 100.0f;
         const Vec3 pixel = camera->WorldToScreen(wanted);
         const float unit = camera->WorldToScreen(wanted + Vec3(1, 0, 0)).x - pixel.x;
-        const Vec2 half = size * unit / 2.0f, screen = camera->PixelSize();
+        const Vec2 half = Size() * unit / 2.0f, screen = camera->PixelSize();
         const auto within = [](float at, float least, float most) {
             return least < most ? std::clamp(at, least, most) : (least + most) / 2;
         };
@@ -69,7 +87,6 @@ private:
     }
 
     void Show(const EventArgs& args) {
-        constexpr std::size_t Number = 9;  // letters
         static const std::array Outlines{Color::Hex(0x9C5B12), Color::Hex(0xA8451B), Color::Hex(0x5B3129),
                                          Color::Hex(0x3D5A80), Color::Hex(0x167F7F)};  // coins, food, wood, metal, wool
         const auto& looks = args[0];
@@ -82,12 +99,14 @@ private:
         const auto camera = engine::Camera::Main();
         const float size = camera ? SizeFrom(std::abs(place.z - camera->object().WorldPosition().z)) : 1;
         text.SetFontSize(text.Style.size * size * (looks.valueFloat > 0 ? looks.valueFloat : 1));
-        const float duration = looks.valueString.size() <= Number ? 1.8f : 2;
+        const bool isNumber = looks.valueString.find_first_of("+0123456789") == 0;
+        const float duration = isNumber ? 1.8f : 2;
         line.SetScale(Vec3(0.6f));
         Tween::Scale(line, 1, 0.25f).Ease(engine::Ease::OutBack);
         auto& rises = line.Add<RisingWords>();
         rises.place = place;
         rises.duration = duration;
+        if (isNumber) rises.BeginAbove(object().GetAllInChildren<RisingWords>());
         Color faded = text.Tint;
         faded.a = 0;
         Tween::Sequence()

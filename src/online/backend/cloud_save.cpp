@@ -70,17 +70,19 @@ Routine CloudSave::DelayedSavegameCheck() {
     if (!cloud) co_return log::Error("the farm in the cloud has no readable progress");
     ratingSet = cloud;
     const auto agreement = LoadAgreement();
-    const bool isOurs = *cloud == agreement.agreed || *cloud == agreement.sent || *cloud == local;
-    if (isOurs) Agree(*cloud);
+    const bool isAgreed = *cloud == agreement.agreed;
+    const bool isOurs = isAgreed || *cloud == agreement.sent || *cloud == local;
     m_isAsking = false;
     offeredXP = cloud->PlayerXP;
-    if (HasSharedAccount() && cloud != m_answered && (!isOurs || *cloud > local))
-        co_await DownloadSaveAndApply();
-    else
-        BestNextMomentSubmitData = local > *cloud;
+    if (HasSharedAccount() && cloud != m_answered && (!isAgreed || *cloud > local))
+        co_return co_await DownloadSaveAndApply(!isOurs || *cloud > local);
+    if (isOurs) Agree(*cloud);
+    BestNextMomentSubmitData = local > *cloud;
 }
 
-Routine CloudSave::DownloadSaveAndApply() {
+/// One that seems to be ours is not asked about. But another phone may have come just as far, and what she was given
+/// there would be lost.
+Routine CloudSave::DownloadSaveAndApply(bool asks) {
     m_isAsking = true;  // until he has answered, both farms stay
     const std::string player = m_firebaseUser->id;
     Answer<Value> answer;
@@ -95,7 +97,7 @@ Routine CloudSave::DownloadSaveAndApply() {
         co_return DropOfferedSave();
     }
     offeredSave = save;
-    OnSaveOffered();
+    asks ? OnSaveOffered() : DropOfferedSave();
 }
 
 bool CloudSave::ApplySave(const std::string& text) {

@@ -50,7 +50,7 @@ protected:
 
 private:
     engine::Routine DelayedSavegameCheck();
-    engine::Routine DownloadSaveAndApply();
+    engine::Routine DownloadSaveAndApply(bool asks);
     engine::Routine Upload(FireRealDataRatingSet local);
 
     /// The farm on which phone and cloud agree, and the one that was sent last: perhaps it has arrived.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "engine/ui/afterimage.h"
 #include "engine/ui/button.h"
@@ -17,6 +19,7 @@ static const auto known = KnownType<FarmMenu>().Call<&FarmMenu::Open>("OpenMenu"
 
 void FarmMenu::Created() {
     for (const auto& way : m_ways) way->Get<Button>()->OnClick.Add([this] { Close(); });
+    KVREventManager::StartIDListening(EventName::StartTutorial, this, &FarmMenu::MakeWay);
 }
 
 /// From halfway between the one and the other.
@@ -58,6 +61,11 @@ void FarmMenu::Close() {
         TurnInto(*m_threeLines, PaperLeaves);
     }
     m_open->SetActive(false);
+}
+
+/// No tap would reach the farm beside it, nor its cross.
+void FarmMenu::MakeWay(int) {
+    if (IsTaught()) Close();
 }
 
 void FarmMenu::Reveal(const Object& element) {

@@ -21,6 +21,7 @@ private:
     void Created() override;
     void Hidden() override;
     void LateFrame() override;
+    void MakeWay(int lesson);
 
     std::vector<engine::Ref<engine::Object>> m_ways, m_badges;
     engine::Ref<engine::Object> m_lines, m_sum, m_first, m_open;

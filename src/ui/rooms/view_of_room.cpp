@@ -42,13 +42,14 @@ std::vector<engine::Ref<engine::Object>> PeopleIn(const Everybody& everybody, en
     return people;
 }
 
-/// Somebody who has his place there comes in while one looks.
-bool IsAnybodyOnTheWay(const Building& room, const std::vector<engine::Ref<engine::Object>>& inside) {
-    const auto body = BaseRoom::Of(room);
-    return body && std::ranges::any_of(body->GetAllRoomSlots(), [&](const auto& slot) {
-               const auto& who = slot->assignedDynamic();
-               return who && who->GetSpawnedMesh() && !std::ranges::count(inside, who->GetSpawnedMesh());
-           });
+/// Those who have a place there, also while they are on their way to it.
+std::vector<engine::Ref<engine::Object>> PeopleOf(const Building& room) {
+    std::vector<engine::Ref<engine::Object>> people;
+    if (const auto body = BaseRoom::Of(room))
+        for (const auto& slot : body->GetAllRoomSlots())
+            if (const auto& who = slot->assignedDynamic(); who && who->GetSpawnedMesh())
+                people.push_back(who->GetSpawnedMesh());
+    return people;
 }
 
 }  // namespace
@@ -65,8 +66,8 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
     auto people = PeopleIn(Inventory::Instance().GetAllFarmAlpacas(false), middle, size);
     const bool hasAlpaca = !people.empty();
     people.insert(people.end(), workers.begin(), workers.end());
-    // Of several who walk about the view can't follow all
-    if (people.size() != 1 || IsAnybodyOnTheWay(room, people)) return ShowBesideSheet(middle, size, hasShelf);
+    // The view can't follow several who walk about, nor one who only passes by
+    if (people.size() != 1 || people != PeopleOf(room)) return ShowBesideSheet(middle, size, hasShelf);
     if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
     LookInBesideSheet(middle, size, people[0]->WorldPosition().x, *people[0], hasShelf);
 }

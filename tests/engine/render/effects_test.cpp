@@ -86,6 +86,20 @@ TEST_F(Effects, ValuesAreSetByNameAndUnknownOnesIgnored) {
     EXPECT_EQ(At(80, 50), White);
 }
 
+TEST_F(Effects, APortraitShowsAFaceInItsRingAndHairAroundIt) {
+    Wear("Portrait").Set("_Round", 1.f);
+    const struct {
+        float x, y;
+        Color color;
+        const char* what;
+    } parts[] = {{100, 25, White, "face"},
+                 {127, 25, Black, "rim"},
+                 {135, 25, White, "hair behind the rim"},
+                 {135, 4, Black, "shoulder"},
+                 {127, 60, White, "hat"}};
+    for (const auto& [x, y, color, what] : parts) EXPECT_EQ(At(x, y), color) << what;
+}
+
 TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     const Color yellow{1, 1, 0}, magenta{1, 0, 1};  // wool that takes ornament; all the way to the third colour
     auto mask = Sprite::Of(Texture::Make(Picture(100, 100, yellow)));

@@ -72,6 +72,26 @@ TEST(BubbleTaps, AFullStorageLeavesThePotAsItIs) {
     EXPECT_TRUE(engine::Box({screen * 0.1f, screen * 0.8f}).Contains(seen)) << seen.x << "," << seen.y;
 }
 
+TEST(BubbleTaps, NumbersOfNeighboursCoverNoneOfTheOthers) {
+    Taps farm;
+    farm.camera.object().SetWorldPosition({1, 1, -20});
+    for (const float x : {0.0f, 1.1f, 2.2f}) {
+        EventArg number;
+        number.valueString = "1350 +54";
+        KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                             {EventArgSpec(engine::Vec3(x, 0, 0), std::move(number))});
+        PlayFrames(15);
+    }
+    const auto numbers = engine::world::FindByName("FloatingText")->Parent()->GetAllInChildren<engine::WorldText>();
+    ASSERT_EQ(numbers.size(), 3u);
+    for (const auto& one : numbers)
+        for (const auto& other : numbers) {
+            const engine::Vec2 apart = glm::abs(one->object().WorldPosition() - other->object().WorldPosition());
+            const engine::Vec2 size = engine::TextBlock::Measure(one->GetText(), one->Style) / 100.0f;
+            EXPECT_TRUE(one == other || apart.x >= size.x || apart.y >= size.y) << apart.x << "," << apart.y;
+        }
+}
+
 TEST(BubbleTaps, AFinishedRoomAnswersWhereverItIsTapped) {
     Taps farm;
     const auto kitchen = farm.Build("Kitchen", {3, 0});

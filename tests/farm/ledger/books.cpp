@@ -1,9 +1,9 @@
 #include "farm/ledger/books.h"
 
-#include <set>
+#include <algorithm>
 
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "economy/resources.h"
 #include "farm/base_room.h"
 #include "farm/dress/style_factory.h"
@@ -80,7 +80,12 @@ void CountThings(Books& books) {
 
 Books Books::Read() {
     Books books;
-    for (const auto& resource : Resources) books.owned[resource.item] = resource.Held();
+    books.date = Now();
+    for (const auto& resource : Resources) {
+        books.owned[resource.item] = resource.Held();
+        books.perHour[resource.item] =
+            BaseRessourcesManager::Instance->GetOverallResourceProductionPerHour(resource.item);
+    }
     books.owned["diamonds"] = Purse().PremiumCoins;
     books.owned["helpers"] = long(Inventory::Instance().GetWorker(Me).size());
     books.owned["looks"] = long(SkinningSave::Load().UnlockedSkins.size());

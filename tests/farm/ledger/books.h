@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -12,6 +13,8 @@ using Amounts = std::map<std::string, long>;
 struct Books {
     Amounts owned;    ///< by type; "herd", "helpers", "skill" and the like sum up what has many types
     Amounts waiting;  ///< what rooms and alpacas have ready for him; it grows while he plays
+    Amounts perHour;  ///< so fast do rooms fill
+    std::int64_t date = 0;
 
     static Books Read();
 };

@@ -5,10 +5,12 @@
 #include <filesystem>
 #include <optional>
 #include <random>
+#include <set>
 
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/unbiased_time.h"
 #include "data/goods.h"
 #include "economy/resources.h"
 #include "engine/app/headless.h"
@@ -34,6 +36,7 @@
 #include "quests/quest_manager.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
+#include "support/wanted.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/auction.h"
@@ -83,6 +86,10 @@ struct Player {
         std::filesystem::remove_all(home);
         std::filesystem::copy(FARM, home);
         Open();
+        for (const char* type : {"Office", "Storage", "BoothShowcase"})  // so that all rooms can be improved
+            for (const auto& room : inventory->GetItemByName(type, Me)) room->ChangeLevel(9);
+        LeaveApp(9 * 3600);  // in the morning much is ready
+        CloseAll();
     }
     ~Player() {
         game.reset();
@@ -97,7 +104,6 @@ struct Player {
         LearnEverything();
         TutorialManager::Instance->tutorialSave.isRunning = false;
         inventory = &Inventory::Instance();
-        CloseAll();
     }
     void Wait(double seconds) {
         for (constexpr double Step = 1.0 / 20; seconds > 0; seconds -= Step) game->Frame(Step);  // a slow phone
@@ -126,6 +132,12 @@ struct Player {
         wasAsked = true;
         Press("ValidationPopup/Main");
     }
+    /// What stands on it is paid, or nothing.
+    void PayDiamonds(const std::string& button) {
+        const long price = std::atol(game->TextOf(button + "/Amount").c_str()), held = Purse().PremiumCoins;
+        PressAndAgree(button);
+        if (Purse().PremiumCoins != held) promised["diamonds"] = -price;
+    }
     void TapOn(Vec3 place) {
         const Vec2 finger(Camera::Main()->WorldToScreen(place));
         game->Tap(finger.x, finger.y);
@@ -147,10 +159,19 @@ struct Player {
     // --- His acts
 
     bool Carry() {
+        if (Pick(3) == 0) {  // before any sign hangs
+            Reopen();
+            Note();
+        }
         std::vector<Shared<Character>> all;
         for (const auto& alpaca : inventory->GetAlpacas(false, Me)) all.push_back(alpaca);
         for (const auto& helper : inventory->GetWorker(Me)) all.push_back(helper);
-        std::erase_if(all, [](auto& who) { return !who->IsDragable() || !who->SpawnedMesh; });
+        const bool fromWork = Pick(3);
+        std::erase_if(all, [&](auto& who) {
+            return !who->IsDragable() || !who->SpawnedMesh ||
+                   (fromWork && !ProcessManager::Instance->HasDynamicEvent(UniqueId(who->UniqueID)));
+        });
+        if (all.empty()) return false;
         const auto who = Any(all);
         auto rooms = Rooms();
         std::erase_if(rooms, [&](auto& room) {
@@ -199,7 +220,12 @@ struct Player {
         const std::string button = Pick(2) ? "Main" : "Instant";
         Tell(room->ItemTypeName() + " of level " + std::to_string(room->Level()) + ", " + button);
         OpenFor(EventName::OpenUpgradeRoomUI, room);
-        if (ui::FindShown(button)) Press(button);
+        if (!ui::FindShown(button)) return false;
+        if (button == "Main")
+            Press(button);
+        else
+            PayDiamonds(button);
+        Tell("now " + std::to_string(room->Level()));
         return true;
     }
     bool Sell() {
@@ -260,7 +286,10 @@ struct Player {
         if (rooms.empty()) return false;
         const auto room = Any(rooms);
         for (const auto& trick : inventory->GetAllUseables(Me, true)) trick->Delete();  // all are known otherwise
-        for (const char* material : {"Wool", "OddParts"}) RawMaterial::GiveToPlayer(material, 2000, std::nullopt);
+        for (const auto& wool : inventory->GetItemByName("Wool", Me)) wool->Delete();
+        for (const auto& alpaca : inventory->GetAlpacas(false, Me))  // a little of each look
+            RawMaterial::GiveToPlayer("Wool", 1 + Pick(200), alpaca->GetCustomView());
+        RawMaterial::GiveToPlayer("OddParts", 2000, std::nullopt);
         Note();
         OpenFor(shop.panel, room);
         CraftingJobs jobs(room, shop.process);
@@ -282,8 +311,10 @@ struct Player {
         for (const char* material : {"Wool", "Yarn"}) RawMaterial::GiveToPlayer(material, 20000, std::nullopt);
         Note();
         OpenFor(EventName::OpenCraftingUI, Any(rooms));
-        const char* button = Pick(2) ? "Crafting/Main" : "Crafting/Diamonds";
-        if (ui::FindShown(button)) Press(button);
+        if (Pick(2) && ui::FindShown("Crafting/Diamonds"))
+            PayDiamonds("Crafting/Diamonds");
+        else if (ui::FindShown("Crafting/Main"))
+            Press("Crafting/Main");
         return true;
     }
     bool Recycle() {
@@ -494,12 +525,16 @@ struct Player {
         LeaveApp(60 + 3600 * Hours[Pick(std::size(Hours))]);
         return true;
     }
-    void Restart() {
+    void Reopen() {
         Tell("and starts the game anew");
         game->Pause();
         FileBasedPrefs::WaitForWriter();
         game.reset();
         Open();
+    }
+    void Restart() {
+        Reopen();
+        CloseAll();
     }
     bool OnlyRestart() {
         Restart();
@@ -520,24 +555,30 @@ struct Player {
     /// What has come or gone, but shouldn't have.
     std::string Faults(const Act& act) const {
         const auto now = Books::Read();
+        const auto of = [](const Amounts& book, const std::string& kind) {
+            const auto entry = book.find(kind);
+            return entry == book.end() ? 0 : entry->second;
+        };
         const auto fits = [](const Kinds& kinds, const std::string& kind) {
             return kinds == Anything || std::ranges::count(kinds, kind);
         };
-        const auto change = [](const Amounts& from, const Amounts& to, const std::string& kind) {
-            const auto amount = [&](const Amounts& all) { return all.contains(kind) ? all.at(kind) : 0; };
-            return amount(to) - amount(from);
-        };
-        Amounts kinds;
-        for (const auto* book : {&before.owned, &now.owned, &before.waiting}) kinds.insert(book->begin(), book->end());
+        std::set<std::string> kinds;
+        for (const auto* book : {&before.owned, &now.owned, &before.waiting})
+            for (const auto& [kind, amount] : *book) kinds.insert(kind);
         std::string faults;
-        for (const auto& [kind, amount] : kinds) {
-            const long came = change(before.owned, now.owned, kind) - (promised.contains(kind) ? promised.at(kind) : 0);
-            const long earned = came + change(before.waiting, now.waiting, kind);
-            const long rounded = Resource::Of(kind) ? 5 : 0;  // in rooms, when their helpers change
-            if (came > 0 && (promised.contains(kind) || !fits(act.comes, kind)))
-                faults += " " + std::to_string(came) + " " + kind + " for nothing;";
-            if (earned < -rounded && !fits(act.goes, kind) && !FoundNoRoom(kind))
-                faults += " " + std::to_string(-earned) + " " + kind + " lost;";
+        for (const auto& kind : kinds) {
+            const bool isMadeInRooms = now.perHour.contains(kind);
+            const long rounded = isMadeInRooms ? 5 : 0;
+            const long came = of(now.owned, kind) - of(before.owned, kind) - of(promised, kind);
+            const long all = came + of(now.waiting, kind) - of(before.waiting, kind);
+            const double hours = double(ToSeconds(now.date - before.date) + 2) / 3600;
+            const long made = long(hours * double(std::max(of(now.perHour, kind), of(before.perHour, kind))));
+            const long gift = std::max(came, isMadeInRooms ? all - made - rounded : 0);
+            const bool wasPaidBefore = kind == "rooms' levels";  // they come when the work is done
+            if (gift > 0 && !wasPaidBefore && (promised.contains(kind) || !fits(act.comes, kind)))
+                faults += " " + std::to_string(gift) + " " + kind + " for nothing;";
+            if (all < -rounded && !fits(act.goes, kind) && !FoundNoRoom(kind))
+                faults += " " + std::to_string(-all) + " " + kind + " lost;";
         }
         return faults;
     }
@@ -553,7 +594,6 @@ struct Player {
         try {
             if (!(this->*act.Do)()) return CloseAll();
         } catch (const StepFailed& step) {
-            if (std::getenv("PIC")) game->Picture("/tmp/ledger/fail.png");
             ADD_FAILURE() << story << ": " << step.what();
             return;
         }
@@ -569,7 +609,7 @@ const Act Acts[] = {
     {"carries somebody", 14, &Player::Carry, {"Wool", "skill", "Color Pigment"}, {}},
     {"taps a sign", 14, &Player::TapSign, Anything, {"being made", "foals"}},
     {"hurries somebody", 5, &Player::Hurry, Anything, {"diamonds", "being made"}},
-    {"improves a room", 6, &Player::Upgrade, {"rooms' levels"}, Anything},
+    {"improves a room", 6, &Player::Upgrade, {"Wool", "skill", "Color Pigment"}, Anything},
     {"sells an alpaca", 5, &Player::Sell, {"Wool"}, {"skill", "in use"}},
     {"lets a helper go", 4, &Player::Dismiss, {}, {"in use"}},
     {"hires a helper", 4, &Player::Hire, {"helpers"}, {}},
@@ -583,22 +623,9 @@ const Act Acts[] = {
     {"dresses somebody", 8, &Player::Dress, {"in use"}, {"in use"}},
     {"moves rooms", 7, &Player::Rearrange, {}, {}},
     {"hikes", 8, &Player::Hike, Anything, {"being made"}},
-    {"sleeps", 3, &Player::Sleep, Anything, {"being made"}},
+    {"sleeps", 10, &Player::Sleep, Anything, {"being made"}},
     {"leaves", 3, &Player::OnlyRestart, {}, {}},
 };
-
-int Wanted(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-std::vector<int> Seeds() {
-    int first = 1, last = 4;
-    if (const char* wanted = std::getenv("SEEDS"))
-        if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = first;
-    std::vector<int> seeds;
-    for (int seed = first; seed <= last; ++seed) seeds.push_back(seed);
-    return seeds;
-}
 
 }  // namespace
 
@@ -611,7 +638,7 @@ TEST_P(Ledger, AddsUpWhateverThePlayerDoes) {
     for (int i = Wanted("ACTS", 100); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Ledger, testing::ValuesIn(Seeds()),
+INSTANTIATE_TEST_SUITE_P(Seeds, Ledger, testing::ValuesIn(WantedSeeds(1, 4)),
                          [](auto& seed) { return std::to_string(seed.param); });
 
 }  // namespace tundrel

@@ -210,7 +210,7 @@ TEST_F(RoomScreens, ARoomSaysWhatMustHappenBeforeItGrows) {
     const auto shack = ExampleRoom("LoveShack", 1);
     auto& jobs = *ProcessManager::Instance;
     jobs.AddRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID(), shack);
-    EXPECT_THAT(refusal(shack), testing::HasSubstr("carry a parent out"));
+    EXPECT_THAT(refusal(shack), testing::HasSubstr("carry a parent to a meadow"));
     jobs.RemoveRoomEvent(RoomProcess::Breeding, shack->GetGridID(), shack->GetRoomID());
     EXPECT_EQ(refusal(shack), "");
 

@@ -700,4 +700,18 @@ TEST_F(TradingScreens, ALostLessonHasOneWayOnly) {
     EXPECT_FALSE(ui::FindShown("Why/Go"));
 }
 
+TEST_F(TradingScreens, ALostMatchNamesPowersAsTheFactsBesideIt) {
+    Purse().Food = 10000;
+    Prepare(7, 3);
+    Go();
+    TutorialManager::Instance->tutorialSave.isRunning = true;  // then it is about power
+    Trading::Instance->FinishInistantTrade();
+    game.Run(3);
+    Picture("lost-power");
+    std::string power = game.TextOf("Power/Theirs");
+    ASSERT_GT(power.size(), 4u);
+    power.replace(power.find(' '), 1, "\u00A0");  // no line ends within it
+    EXPECT_NE(game.TextOf("Why/Words").find(power), std::string::npos) << game.TextOf("Why/Words");
+}
+
 }  // namespace tundrel
