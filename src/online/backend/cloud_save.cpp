@@ -80,8 +80,8 @@ Routine CloudSave::DelayedSavegameCheck() {
     BestNextMomentSubmitData = local > *cloud;
 }
 
-/// One that seems to be ours is not asked about. But another phone may have come just as far, and what she was given
-/// there would be lost.
+/// He isn't asked about one that seems to be ours. But another phone may have come just as far, and what he was given
+/// there must not be lost.
 Routine CloudSave::DownloadSaveAndApply(bool asks) {
     m_isAsking = true;  // until he has answered, both farms stay
     const std::string player = m_firebaseUser->id;
