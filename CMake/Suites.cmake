@@ -1,7 +1,7 @@
 set(LONGEST 3600)   # seconds: only what hangs takes so long, also where others need the processor
 
 # Read by ctest before it runs: one entry for each test suite, as a process for each single test would cost minutes.
-# The longest ones, which would still run when all others are done, are shared by several.
+# The longest ones, which would still run when all others are done, are shared by several, or begin first.
 function(add_suites program prefix)
     execute_process(COMMAND ${program} --gtest_list_tests OUTPUT_VARIABLE list RESULT_VARIABLE result)
     if(result)
@@ -25,6 +25,9 @@ function(add_suites program prefix)
         if(parts EQUAL 1)
             add_test("${prefix}${name}" ${program} --gtest_brief=1 "--gtest_filter=${suite}*")
             set_tests_properties("${prefix}${name}" PROPERTIES TIMEOUT ${LONGEST})
+            if(name MATCHES "^(BusyFingers|Lessons/InEachRow|NeverLocked|PaidOnTwoPhones)$")
+                set_tests_properties("${prefix}${name}" PROPERTIES COST 100)
+            endif()
             continue()
         endif()
         math(EXPR last "${parts} - 1")

@@ -17,6 +17,7 @@
 #include "online/google_mobile_ads_manager.h"
 #include "online/login_handlers.h"
 #include "online/online_manager.h"
+#include "online/redeem_modul.h"
 
 namespace tundrel {
 
@@ -207,6 +208,7 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
     m_isSigningIn = false;
     if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
+    if (isNew && m_firebaseUser && !m_firebaseUser->providers.empty()) RedeemParcel::KeepGoodsFor(m_firebaseUser->id);
     m_firebaseUser = answer.value;
     const std::string before = firebaseSaveFile.TokenID;
     const bool isGuest = answer.value.providers.empty();
@@ -218,7 +220,10 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
             LogOutElsewhere();
         }
     }
-    if (isNew) ResetFarmersLeague();
+    if (isNew) {
+        ResetFarmersLeague();
+        offeredSave.reset();  // that of whom has played here before
+    }
     m_answered.reset();
     CheckSavegameLookup();
 }

@@ -74,6 +74,8 @@ void GivenGoods::Remember(const std::string& save) {
     if (record != farm->StringData.end()) AddToPhone(engine::json::Read<List>(record->Value).value_or(List()));
 }
 
+void GivenGoods::Owe() const { AddToPhone({*this}); }
+
 void GivenGoods::ChangePlayer(const std::string& from, const std::string& to) {
     auto list = OfPhone();
     bool isChanged = false;

@@ -24,6 +24,7 @@ struct GivenGoods {
 
     static void Remember();                         ///< what this farm has; its save is safe, or it is about to go
     static void Remember(const std::string& save);  ///< what another one has
+    void Owe() const;                               ///< his next farm here is given them
     static void ChangePlayer(const std::string& from, const std::string& to);
 
     BOOST_DESCRIBE_CLASS(GivenGoods, (), (id, pack, inSale, gems, items, player), (), ())

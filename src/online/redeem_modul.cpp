@@ -33,6 +33,10 @@ std::string MarkOf(const RedeemModul& parcel) {
     return engine::Sha256(std::to_string(parcel.Gems) + "\n" + parcel.ItemList + "\n" + parcel.DatumTime);
 }
 
+GivenGoods GoodsOf(const RedeemModul& parcel) {
+    return {.id = MarkOf(parcel), .gems = parcel.Gems, .items = parcel.ItemList};
+}
+
 void TakeOutGoods(RedeemModul& parcel) {
     parcel.Gems = 0;
     parcel.ItemList = RedeemModul::Empty;
@@ -108,11 +112,21 @@ void RedeemParcel::SettleGoods() {
     auto& parcel = Waiting();
     if (!parcel) return;
     const std::string mark = MarkOf(*parcel);
-    if (parcel->HasGoods()) GivenGoods{.id = mark, .gems = parcel->Gems, .items = parcel->ItemList}.Note();
+    if (parcel->HasGoods()) GoodsOf(*parcel).Note();
     FileBasedPrefs::SetString(SettledKey, mark, true);
     TakeOutGoods(*parcel);
     if (!FileBasedPrefs::SaveSafely()) return;  // the next save holds the mark, and the file gives in
     GivenGoods::Remember();
+    SaveRedeemInFile();
+}
+
+void RedeemParcel::KeepGoodsFor(const std::string& player) {
+    auto& parcel = Waiting();
+    if (!parcel || !parcel->HasGoods()) return;
+    auto goods = GoodsOf(*parcel);
+    goods.player = player;
+    goods.Owe();
+    TakeOutGoods(*parcel);
     SaveRedeemInFile();
 }
 

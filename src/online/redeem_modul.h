@@ -51,6 +51,8 @@ struct RedeemParcel {
     /// What was in it has been handed out: it goes from the parcel, together with the save that holds it.
     static void SettleGoods();
     static void DropSaveGame();
+    /// Somebody else plays here from now on. What was in it comes to its owner when he is back.
+    static void KeepGoodsFor(const std::string& player);
 };
 
 }  // namespace tundrel

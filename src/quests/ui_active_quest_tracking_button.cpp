@@ -29,8 +29,7 @@ bool IsTooEarly() {
     return IsLearning(Lesson::Intro) || (IsLearning(Lesson::Crafting) && !HasReached(LessonRow::TasksAreTracked));
 }
 
-/// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number,
-/// and levels are no steps.
+/// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number, and levels are no steps.
 std::string WithSteps(const QuestView& view) {
     const auto [target, value] = view.done;
     if (target <= 1 || !view.hasSteps) return view.name;

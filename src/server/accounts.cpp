@@ -65,9 +65,11 @@ Account Accounts::Enter(const std::string& secret, const Identity& identity) {
 
 std::optional<Account> Accounts::Link(const std::string& account, const Identity& identity) {
     return m_sql.Holding(identity.provider + " " + identity.subject, [&]() -> std::optional<Account> {
-        const auto found = m_sql.Ask("SELECT account FROM identities WHERE provider = $1 AND subject = $2",
-                                     {identity.provider, identity.subject});
-        if (!found.empty() && found[0][0] != account) return std::nullopt;
+        const auto found =
+            m_sql.Ask("SELECT account, subject FROM identities WHERE provider = $1 AND (subject = $2 OR account = $3)",
+                      {identity.provider, identity.subject, account});
+        for (auto& row : found)
+            if (row[0] != account || row[1] != identity.subject) return std::nullopt;
         if (found.empty())
             m_sql.Tell("INSERT INTO identities (provider, subject, account) VALUES ($1, $2, $3)",
                        {identity.provider, identity.subject, account});

@@ -33,7 +33,7 @@ public:
     std::optional<Caller> Find(const std::string& secret);
     Account EnterAsNobody(const std::string& secret);
     Account Enter(const std::string& secret, const Identity& identity);
-    /// None when it belongs to somebody else.
+    /// None when it belongs to somebody else: to another account, or this one has an owner from there already.
     std::optional<Account> Link(const std::string& account, const Identity& identity);
     void Leave(const std::string& secret);
 

@@ -4,8 +4,10 @@
 #include <set>
 #include <sstream>
 
+#include "data/item_types.h"
 #include "data/products.h"
 #include "engine/assets/bundles.h"
+#include "items/built_pictures.h"
 
 using namespace engine;
 
@@ -32,6 +34,13 @@ TEST(Icons, ThereIsOneOfEverythingThatCanBeOwned) {
     for (const auto& type : dyed) {
         need("wool-" + type);
         need("wool-" + type + ".mask");
+    }
+    tundrel::ItemTypes::LoadShipped();
+    for (const auto& [name, type] : tundrel::ItemTypes::itemTypeInfosByName) {
+        if (type.PackageName != "kvrinfotypeboothdecoration") continue;
+        const auto built = tundrel::BuiltPicture(name);
+        need(tundrel::BuiltBack(built));
+        if (name.starts_with("Booth ")) need(built + "-front");
     }
     EXPECT_THAT(missing, testing::IsEmpty());
 }

@@ -12,17 +12,13 @@
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
+#include "support/wanted.h"
 
 namespace tundrel {
 
 namespace {
 
 const Habit AnHourInTheEvening{"AnHourInTheEvening", {{20 * 60, 60}}};
-
-int Setting(const char* name, int usual) {
-    const char* wanted = std::getenv(name);
-    return wanted ? std::atoi(wanted) : usual;
-}
 
 std::string Joined(const std::vector<std::string>& texts) {
     std::string all;
@@ -150,18 +146,18 @@ void ForgetEverything() {
     engine::clock::Drive(now);
 }
 
-/// DAYS=80, SEED=2 and LIVES=6 live longer, with other luck and several times; MARKETS=1 also tells of each match.
+/// DAYS=80 and SEEDS=2-7 live longer, and several times with other luck; MARKETS=1 also tells of each match.
 Summary LiveThrough(const Habit& habit, int days) {
     Summary summary;
-    for (int life = 0; life < Setting("LIVES", 1); ++life) {
+    for (const int life : WantedSeeds(7, 7)) {
         Game game;
         game.progress();
         texts::SetLanguage("en");
-        engine::random::Seed(std::uint64_t(Setting("SEED", 7) + life));
+        engine::random::Seed(std::uint64_t(life));
         std::printf(
             "day level office chapter herd trader product | market won lost idle | coins food wood metal full diamonds "
             "tickets wool yarn | new | missing\n");
-        const auto diary = PlayForWeeks(habit, Setting("DAYS", days));
+        const auto diary = PlayForWeeks(habit, Wanted("DAYS", days));
         for (const auto& day : diary) Print(day);
         summary.Add(diary);
         ForgetEverything();
@@ -192,7 +188,7 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     }
 }
 
-/// To the last market. `LIVES=6 ./test '*LongWeeks*Evening'` tells more of them.
+/// To the last market. `SEEDS=1-6 ./test '*LongWeeks*Evening'` tells more of them.
 class LongWeeks : public testing::TestWithParam<Habit> {};
 
 TEST_P(LongWeeks, OnTheFarm) {

@@ -104,6 +104,10 @@ TEST_P(FarSides, KnowAPlayerOnEachOfHisPhones) {
     ASSERT_TRUE(taken.updated) << "the account can be entered instead";
     EXPECT_EQ(AnswerTo(second->GetAccounts().SignIn(*taken.updated)).value.id, id);
 
+    const auto another = AnswerTo(second->GetAccounts().Link(SignIn("berta")));
+    ASSERT_TRUE(another.updated) << "her farm is not for everybody who signs in on her phone";
+    EXPECT_NE(AnswerTo(second->GetAccounts().SignIn(*another.updated)).value.id, id);
+
     second->GetAccounts().SignOut();
     EXPECT_FALSE(second->GetAccounts().Current());
     EXPECT_FALSE(AnswerTo(second->GetDatabase().Read("PlayerRating/" + id)).IsDone());

@@ -376,6 +376,21 @@ TEST_F(CloudSaveTest, WhatWasPaidForIsNotLostBetweenFarmsThatLookAlike) {
     EXPECT_EQ(Diamonds(), before + 2 * 750);
 }
 
+TEST_F(CloudSaveTest, AParcelIsNotOpenedByAFriend) {
+    auto& client = Take("home");
+    SignIn(client);
+    PlayAndShare(100);
+    const int before = Diamonds();
+    RedeemParcel::Receive({.Gems = 50, .DatumTime = "today"});
+    client.CheckSignIn({"apple.com", "berta"});
+    PlayFrames(40, 0.1);
+    EXPECT_FALSE(RedeemParcel::Waiting());
+    EXPECT_EQ(Diamonds(), before);
+    SignIn(client);
+    PlayFrames(400, 0.1);
+    EXPECT_EQ(Diamonds(), before + 50);
+}
+
 /// The phone dies before the parcel's file is gone, and the farm is damaged.
 TEST_F(CloudSaveTest, AParcelIsNotOpenedTwice) {
     Take("home");

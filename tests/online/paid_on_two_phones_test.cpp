@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <optional>
 
@@ -20,6 +19,7 @@
 #include "shop/in_app_purchasing_store.h"
 #include "support/killed_phone.h"
 #include "support/new_farm.h"
+#include "support/wanted.h"
 #include "ui/ui_director.h"
 
 namespace tundrel {
@@ -177,13 +177,10 @@ private:
 
 }  // namespace
 
-/// SEEDS=100-150 plays fifty others.
+/// SEEDS=100-150 plays others.
 TEST(PaidOnTwoPhones, AllArrivesOnce) {
-    int first = 1, last = 12;
-    if (const char* wanted = std::getenv("SEEDS"))
-        if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = first;
     const auto homes = app::HomeFolder() / "phones";
-    for (int seed = first; seed <= last; ++seed) {
+    for (const int seed : WantedSeeds(1, 12)) {
         Anna anna(seed, homes);
         for (int i = 0; i < 26; ++i) anna.DoSomething();
         anna.ComeToRest();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <deque>
 #include <random>
 
@@ -30,13 +29,14 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "support/wanted.h"
 #include "trading/trading.h"
 #include "tutorials/acts.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
-/// Each number is the luck of one life. LIVES=100 SEED=40 plays a hundred others, best in a release build:
-/// `LIVES=100 SEED=40 build/play/tundrel_tests --gtest_filter='Life/*'`
+/// Each number is the luck of one life. A hundred others are played best in a release build:
+/// `SEEDS=100-199 build/play/tundrel_tests --gtest_filter='Life/*'`
 namespace tundrel {
 
 using namespace engine;
@@ -355,15 +355,6 @@ private:
     double m_playedBefore = 0;
 };
 
-int Setting(const char* name, int usual) {
-    const char* text = std::getenv(name);
-    return text ? std::atoi(text) : usual;
-}
-auto Lives(int usual) {
-    const int first = Setting("SEED", 1);
-    return testing::Range(first, first + Setting("LIVES", usual));
-}
-
 }  // namespace
 
 // --- Straight on
@@ -434,7 +425,7 @@ struct Wandering : testing::TestWithParam<int> {
 
 /// He wins and loses, and steps aside at random moments. HOURS=8 goes on for longer.
 TEST_P(Wandering, LeadsHomeWithinAMinute) {
-    const double end = Setting("HOURS", 1) * 3600;
+    const double end = Wanted("HOURS", 1) * 3600;
     player.isFair = false;
     const log::Capture log;
     for (Begin(); player.Played() < end;) {
@@ -448,7 +439,7 @@ TEST_P(Wandering, LeadsHomeWithinAMinute) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Life, FirstDays, Lives(6), testing::PrintToStringParamName());
-INSTANTIATE_TEST_SUITE_P(Life, Wandering, Lives(6), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Life, FirstDays, testing::ValuesIn(WantedSeeds(1, 6)), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Life, Wandering, testing::ValuesIn(WantedSeeds(1, 6)), testing::PrintToStringParamName());
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include "engine/services/local_backend.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/base/clock.h"
@@ -158,9 +159,10 @@ struct LocalBackend::Client : Accounts,
         return AskAccount([self = shared_from_this(), credential]() -> Result {
             if (!self->user) return {Answer<User>::Failed("nobody is signed in"), {}};
             std::string& owner = self->server->owners[KeyOf(credential)];
-            if (!owner.empty() && owner != self->user->id)
-                return {Answer<User>::Failed("the credential belongs to another account"), credential};
             auto& providers = self->server->users[self->user->id].providers;
+            const bool isFriend = owner.empty() && std::ranges::count(providers, credential.provider) != 0;
+            if (isFriend || (!owner.empty() && owner != self->user->id))
+                return {Answer<User>::Failed("the credential belongs to somebody else"), credential};
             if (owner.empty()) providers.push_back(credential.provider);
             owner = self->user->id;
             self->server->Save();

@@ -36,6 +36,7 @@
 #include "quests/quest_manager.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
+#include "support/wanted.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/auction.h"
@@ -626,19 +627,6 @@ const Act Acts[] = {
     {"leaves", 3, &Player::OnlyRestart, {}, {}},
 };
 
-int Wanted(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-std::vector<int> Seeds() {
-    int first = 1, last = 4;
-    if (const char* wanted = std::getenv("SEEDS"))
-        if (std::sscanf(wanted, "%d-%d", &first, &last) == 1) last = first;
-    std::vector<int> seeds;
-    for (int seed = first; seed <= last; ++seed) seeds.push_back(seed);
-    return seeds;
-}
-
 }  // namespace
 
 struct Ledger : testing::TestWithParam<int> {};
@@ -650,7 +638,7 @@ TEST_P(Ledger, AddsUpWhateverThePlayerDoes) {
     for (int i = Wanted("ACTS", 100); i > 0 && !HasFailure(); --i) player.Play(*player.Any(acts));
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Ledger, testing::ValuesIn(Seeds()),
+INSTANTIATE_TEST_SUITE_P(Seeds, Ledger, testing::ValuesIn(WantedSeeds(1, 4)),
                          [](auto& seed) { return std::to_string(seed.param); });
 
 }  // namespace tundrel

@@ -28,6 +28,7 @@
 #include "items/kinds/character.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/worker.h"
 #include "support/new_farm.h"
 #include "support/shorthands.h"
 #include "tutorials/tutorial_manager.h"
@@ -474,15 +475,22 @@ TEST_F(RoomScreens, SpinningTakesAllKindsOfWoolForWhatTheyAre) {
     EXPECT_EQ(Owned("Wool"), wool);
 }
 
+/// Also with a helper, who saves time.
 TEST_F(RoomScreens, YarnCostsTheSameOnTheBarAndOnItsSheet) {
     const auto spindle = ExampleRoom("Spindle", 5);
+    SendTeamToBooth();
+    const auto helper = Inventory::Instance().GetWorker(InventoryOwner::Me).front();
+    BaseRoom::Of(spindle)->SetDynamicToRoom(helper, false, Vec3(0), nullptr);
     RawMaterial::GiveToPlayer("Wool", 100'000, {});
+    Purse().PremiumCoins = 500;
     Open(EventName::OpenSpindleCraftingUI, spindle);
     for (int job = 0; job < 5; ++job) Press("Main");
     const int onSheet = PriceOf("ButtonPanelRight");
     Bus::TriggerEvent(EventName::CloseAllPanels);
     Choose(spindle);
     EXPECT_EQ(PriceOf("RoomActionBar/Instant0"), onSheet);
+    Press("RoomActionBar/Instant0");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - onSheet);
 }
 
 TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
