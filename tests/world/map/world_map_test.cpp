@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -256,6 +257,20 @@ TEST_F(WorldMapTest, HikesLieBehindTheMapAndLeadBackToIt) {
     game.Run(1);
     EXPECT_TRUE(IsSeen("WorldMapCamera"));
     EXPECT_FALSE(HikeMapBehavior::Instance->AreMapsLoaded()) << "their pictures are let go";
+}
+
+/// A lesson, or a button that leads to a room.
+TEST_F(WorldMapTest, WhoeverIsCalledHomeFromAHikeSeesTheFarm) {
+    Reach(1, 5);
+    OpenMap();
+    Tap(Maps().GetWorldMapButton(-2));
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    ASSERT_TRUE(IsSeen("HikeCamera"));
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    GoToFarm();
+    game.Run(1);
+    EXPECT_TRUE(IsSeen("Camera"));
+    EXPECT_FALSE(IsSeen("HikeCamera"));
 }
 
 /// The sign of the closed one beside it hangs into its light.
