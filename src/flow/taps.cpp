@@ -124,8 +124,8 @@ void Taps::ComeHome() {
         if (!IsOnFarm()) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
+        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // its pins would take taps on the farm
         if (maps) maps->DeInitOverWorld();
-        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
     };
     if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
     maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive, .leadsHome = true});

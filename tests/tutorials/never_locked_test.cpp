@@ -6,6 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/hints.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -141,6 +142,22 @@ TEST(NeverLocked, WhoIsToCarrySomebodyIsLedOutOfAPanel) {
     Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0);
     player.PlayToTheEnd();
     EXPECT_TRUE(HasLearned(Lesson::BetterShearingAlpaca));
+}
+
+/// He has won markets, but never cared for his showcase.
+TEST(NeverLocked, TheHatOfTheLessonMayBeWorn) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    auto& progress = *ProgressManager::Instance;
+    for (int land = 0; land < 3; ++land)
+        for (int market = 0; market < progress.MissionCountByBiom(land); ++market) {
+            progress.SetLastTriedLevel(land, market);
+            progress.CompleteLevel();
+        }
+    ASSERT_GT(GamedataHandler::GetPlayerLevel().Level, GamedataHandler::GetMaxItemLevel());
+    player.Begin(*Tutorial::Find(Lesson::AlpacaAccessory));
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::AlpacaAccessory));
 }
 
 /// The windmill is his, confetti falls, and the phone takes the game away.

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "items/better_piece.h"
 #include "items/booth_table.h"
@@ -47,6 +48,7 @@ TEST_F(Trend, TheNewStageMakesNoBoothWeaker) {
         player.game->Run(0.1);
         const auto piece = engine::Cast<DecorationItem>(Pallets().back());
         EXPECT_GE(BetterPiece{piece}.Rise(*booth), 0) << "instead of one of level " << worn->Level();
+        EXPECT_LE(piece->Level(), GamedataHandler::GetMaxItemLevel()) << "he may not put it there";
         piece->Delete();
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
     }

@@ -46,12 +46,13 @@ Shared<Character> WhoNeedsAHat() {
     return best == herd.end() ? nullptr : *best;
 }
 
-/// One that nobody wears: the present of the day may have brought it already.
+/// One that nobody wears: the present of the day may have brought it already. His showcase says what may be worn.
 Shared<Item> SpareHat() {
-    const auto spare = Inventory::Instance().GetAlpacaAccessoirie(Me, false);
-    if (!spare.empty()) return spare.front();
+    const uint most = GamedataHandler::GetMaxItemLevel();
+    for (const auto& spare : Inventory::Instance().GetAlpacaAccessoirie(Me, false))
+        if (spare->Level() <= most) return spare;
     const auto types = GamedataHandler::GetTutorialList();
-    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    const uint level = std::clamp(uint(GamedataHandler::GetPlayerLevel().Level), 1u, most);
     const auto& type = *engine::random::Pick(types);
     const auto hat = AlpacaAccessoirieItem::Create(0, level, type, true, Me);
     hat->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(Rarity::common, level, type));

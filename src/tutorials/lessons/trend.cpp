@@ -23,7 +23,7 @@ constexpr const char* OurBooth = "TradingMissionInfo/PlayerTeam/BoothButton";
 
 bool IsBillOpen() { return bool(engine::ui::FindShown("TradingMissionInfo/Trend")); }
 
-/// No common one, which would please nobody in particular, and none that makes the booth weaker.
+/// No common one, which would please nobody in particular, and none that makes the booth weaker or has no place in it.
 engine::Shared<DecorationItem> FindPiece(const Booth& booth) {
     uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
     Rarity rarity = Rarity::uncommon;
@@ -34,12 +34,14 @@ engine::Shared<DecorationItem> FindPiece(const Booth& booth) {
             rarity = std::max(rarity, worn->ItemRarity());
         }
     const auto draw = [&] {
+        level = std::min(level, GamedataHandler::GetMaxItemLevel());
         return ItemFactory::Instance->GetLootboxItem(Piece, true, level, int(rarity), InventoryOwner::Me, false);
     };
     auto piece = draw();
-    for (const uint highest = level + 20; level < highest && BetterPiece{piece}.Rise(booth) < 0; piece = draw()) {
+    for (int others = 20; others > 0 && BetterPiece{piece}.Rise(booth) < 0; --others) {
         piece->Delete();
         ++level;
+        piece = draw();
     }
     return piece;
 }

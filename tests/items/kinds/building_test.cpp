@@ -126,14 +126,22 @@ TEST(RoomGroups, LookingAgainChangesNothing) {
     }
 }
 
-TEST(RoomGroups, AreTheSameInWhateverOrderAFarmIsLoaded) {
+/// The rows of the farmhouse run the other way.
+TEST(RoomGroups, AreTheSameInWhateverOrderRoomsComeAndGo) {
     Game game;
-    std::vector<int> order{0, 1, 2, 3};
-    do {
-        Floor floor(game);
-        for (const int cell : order) floor.Build(cell);
-        EXPECT_EQ(floor.Groups(), "0: 0 1 2 3") << testing::PrintToString(order);
-    } while (std::ranges::next_permutation(order).found);
+    for (const auto& [gridID, groups] : {std::pair(1, "0: 0 1 2 3"), std::pair(2, "3: 3 2 1 0")}) {
+        std::vector<int> order{0, 1, 2, 3};
+        do {
+            Floor floor(game, gridID);
+            for (const int cell : order) floor.Build(cell);
+            EXPECT_EQ(floor.Groups(), groups) << testing::PrintToString(order);
+            for (const int cell : order) {  // each may go, and come back
+                floor.TearDown(cell);
+                floor.Build(cell);
+                EXPECT_EQ(floor.Groups(), groups) << testing::PrintToString(order) << " " << cell;
+            }
+        } while (std::ranges::next_permutation(order).found);
+    }
 }
 
 TEST(RoomGroups, PassToTheNextWhenTheirControllerGoes) {
@@ -144,18 +152,6 @@ TEST(RoomGroups, PassToTheNextWhenTheirControllerGoes) {
     EXPECT_EQ(floor.Groups(), "6: 6 7");
     floor.TearDown(7);
     EXPECT_EQ(floor.Groups(), "6: 6");
-}
-
-/// In the farmhouse, too, where the next one stands at the left: else two would lead the same rooms.
-TEST(RoomGroups, TakeANewControllerInWhenTheirsHasGone) {
-    for (const auto& [gridID, leader, groups] : {std::tuple(1, 4, "4: 4 5 6 7"), std::tuple(2, 7, "7: 7 6 5 4")}) {
-        Game game;
-        Floor floor(game, gridID);
-        for (const int cell : {7, 6, 5, 4}) floor.Build(cell);
-        floor.TearDown(leader);
-        floor.Build(leader);
-        EXPECT_EQ(floor.Groups(), groups);
-    }
 }
 
 TEST(RoomGroups, FallApartWhereARoomIsTakenOut) {

@@ -42,4 +42,25 @@ TEST_F(NewFarm, APresentFliesHomeWhateverOpensAboveIt) {
         }
 }
 
+/// They have no button while they play: below a message, the nest stayed for ever.
+TEST_F(NewFarm, WhatPlaysByItselfComesToItsEndWhateverOpensAboveIt) {
+    LearnEverything();
+    const auto& panels = *PanelNavigator::Instance;
+    const std::pair<const char*, std::function<void()>> others[] = {
+        {"a message", [] { TellInPanel("CanNotOpenDailyQuests"); }},
+        {"the list of tasks", [] { Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0); }},
+    };
+    for (const char* film : {"Breeding", "AlpacaAuctionAnimation", "OfficeUpgradeReward"})
+        for (const auto& [name, open] : others) {
+            PanelExample::Find(film)->Open();
+            game.Run(1);
+            open();
+            game.Run(6);
+            for (int i = 0; i < 6 && panels.HasOpenPanels(); ++i) game.Key("Escape"), game.Run(3);
+            EXPECT_FALSE(panels.HasOpenPanels()) << film << " below " << name;
+            Bus::TriggerEvent(EventName::CloseAllPanels);
+            game.Run(1);
+        }
+}
+
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
@@ -58,6 +59,16 @@ TEST_F(HikeView, EveryNameFindsRoomOnItsTab) {
         }
     }
     texts::SetLanguage("en");
+}
+
+/// A message or a lesson may lead there from anywhere.
+TEST_F(HikeView, LeavesNothingBehindWhoIsLedStraightHome) {
+    OpenHikes();
+    EXPECT_TRUE(Named("HikeCamera")->IsActive());
+    GoToFarm();
+    WaitForClouds();
+    EXPECT_FALSE(Named("HikeCamera")->IsActive()) << "its pins would be picked up by taps on the farm";
+    EXPECT_FALSE(ui::FindShown("Hike0"));
 }
 
 TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {

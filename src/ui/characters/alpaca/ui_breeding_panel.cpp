@@ -171,7 +171,14 @@ Routine UI_BreedingPanel::Wobble() {
     PlayLongSound(SoundType::Alpaca_NewBornReveal);
     Tween::Scale(*m_nest, 1, 0.1f);
     co_await Seconds(0.1f);
-    Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI, m_args);
+    co_await UntilOnTop();
+    Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI, std::exchange(m_args, {}));
+}
+
+/// Whoever returns to it from another panel sees it from the beginning.
+void UI_BreedingPanel::Shown() {
+    Moment::Shown();
+    if (m_args.size() > 0) Start(Wobble());
 }
 
 void UI_BreedingPanel::Hidden() {

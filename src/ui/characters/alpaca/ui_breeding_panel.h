@@ -15,6 +15,7 @@ public:
     void SetBreedAnimation(const EventArgs& args);
 
 private:
+    void Shown() override;
     void Hidden() override;
     void CloseNest();
     void Peep(float height, float seconds);

@@ -380,8 +380,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
         delay = std::min(delay + Between, Longest);
     }
     co_await Seconds(Flight + delay + 0.3f);
-    const auto& panels = *PanelNavigator::Instance;  // a message above it would be closed in its place
-    co_await Until([&] { return panels.currentActivePanel.Get() == this && !panels.IsOnTransmissionCooldown(); });
+    co_await UntilOnTop();
     ScreenCancel();
 }
 

@@ -66,4 +66,11 @@ Routine Moment::Wait(float seconds) {
     for (float passed = 0; passed < seconds && !m_isHurried; passed += clock::Delta()) co_await NextFrame();
 }
 
+engine::Wait Moment::UntilOnTop() const {
+    return Until([this] {
+        const auto& panels = *PanelNavigator::Instance;
+        return panels.currentActivePanel.Get() == this && !panels.IsOnTransmissionCooldown();
+    });
+}
+
 }  // namespace tundrel

@@ -27,6 +27,8 @@ protected:
     void Frame() override;
 
     engine::Routine Wait(float seconds);  ///< or until the player taps
+    /// Who goes by himself waits for it: a message that has opened above him would be closed in his place.
+    engine::Wait UntilOnTop() const;
     bool WasHurried() const { return m_isHurried; }
     void BePatient() { m_isHurried = false; }
 
