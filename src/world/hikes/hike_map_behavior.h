@@ -16,7 +16,8 @@ class SingleHikeBehavior;
 /// The three hikes while somebody looks at them, and the records of all hikes at any time. OverWorldManager calls
 /// LoadMaps when "Hikes" was tapped on the world map, waits behind the clouds until AreMapsLoaded, hides the world map
 /// and raises OpenAlpacaHikeUI_V2. The way back is SwitchBaseUpdateState_WithIdx, 1 to the world map or 0
-/// home: CloseAlpacaHikeUI_V2 is raised, and the maps are let go. When they don't come, ReleaseAndDeleteMaps is called alone.
+/// home: CloseAlpacaHikeUI_V2 is raised, and the maps are let go. When they don't come, ReleaseAndDeleteMaps is called
+/// alone.
 class HikeMapBehavior : public engine::Component {
 public:
     static inline engine::Ref<HikeMapBehavior> Instance;
