@@ -50,9 +50,9 @@ void DrawScreens(const engine::app::Options& options) {
         example.Open();
         game.Run(example.Seconds);
         game.Picture(options.screens / (panel + ".png"));
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too
-        KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too
+        Bus::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.5);
         engine::world::Find<CameraBehavior>()->setToInitialPosition();  // some lead it to the gate
         BaseRessourcesManager::Instance->PlayerPurse() = purse;

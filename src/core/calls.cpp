@@ -4,8 +4,8 @@
 
 namespace tundrel {
 
-void Travel(Journey to) { KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, int(to)); }
+void Travel(Journey to) { Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, int(to)); }
 
-void ShowHud(bool on) { KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, on); }
+void ShowHud(bool on) { Bus::TriggerEventWithID(EventName::AnimateIngameUI, on); }
 
 }  // namespace tundrel

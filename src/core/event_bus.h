@@ -78,8 +78,8 @@ enum class EventKind { Plain, Id, IdValue, Generic };
 
 /// Lets any part of the game announce something without knowing who reacts.
 ///
-///     KVREventManager::StartListening(EventName::UpdateUI, this, &CoinBar::Refresh);
-///     KVREventManager::TriggerEvent(EventName::UpdateUI);
+///     Bus::StartListening(EventName::UpdateUI, this, &CoinBar::Refresh);
+///     Bus::TriggerEvent(EventName::UpdateUI);
 ///
 /// Listeners are called at once, in the order in which they registered. There are four kinds of events that never mix:
 /// plain, with an id, with id and value, with arguments. core/events.inc says what comes with which event: who listens

@@ -6,12 +6,11 @@
 namespace tundrel {
 
 void TellPlayer(const std::string& words) {
-    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
 }
 
 void TellGladly(const std::string& words) {
-    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                         {EventArg{.valueString = words, .valueBool = true}});
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words, .valueBool = true}});
 }
 
 void TellInPanel(const std::string& message, int kind) {
@@ -19,8 +18,8 @@ void TellInPanel(const std::string& message, int kind) {
 }
 
 void TellInPanel(const std::string& header, const std::string& words, int kind) {
-    KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
-                                         {EventArg{.ID = kind, .valueString = header}, EventArg{.valueString = words}});
+    Bus::TriggerEventGeneric(EventName::PopupMessage,
+                             {EventArg{.ID = kind, .valueString = header}, EventArg{.valueString = words}});
 }
 
 }  // namespace tundrel

@@ -108,7 +108,7 @@ void BaseRessourcesManager::ResetPurse(bool resetData) {
         m_purse.*value = std::max(0, m_purse.*value);
     }
     if (wasNegative) Save();
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 void BaseRessourcesManager::CheckIventory() {
@@ -142,7 +142,7 @@ bool BaseRessourcesManager::Change(ResourceType kind, int amount, bool clampOnMa
     if (std::int64_t(held) + amount < 0) amount = 0;
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, resource.item, amount);
     held += amount;
-    if (updateBarInstant) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    if (updateBarInstant) Bus::TriggerEvent(EventName::UpdateResourceUI);
     Save();
     return true;
 }
@@ -152,7 +152,7 @@ bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
     amount = std::min(amount, std::numeric_limits<int>::max() - m_purse.PremiumCoins);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, PREMIUMCOINKEY, amount);
     m_purse.PremiumCoins += amount;
-    if (updateBarInstant) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    if (updateBarInstant) Bus::TriggerEvent(EventName::UpdateResourceUI);
     Save();
     return true;
 }

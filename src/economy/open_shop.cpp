@@ -5,8 +5,8 @@
 namespace tundrel {
 
 void OpenPremiumShop(std::vector<ShopLayer> layers, const std::string& source) {
-    KVREventManager::TriggerEventGeneric(EventName::OpenPremiumShop,
-                                         {EventArgSpec(std::move(layers)), EventArg{.valueString = source}});
+    Bus::TriggerEventGeneric(EventName::OpenPremiumShop,
+                             {EventArgSpec(std::move(layers)), EventArg{.valueString = source}});
 }
 
 }  // namespace tundrel

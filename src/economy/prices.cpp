@@ -80,7 +80,7 @@ bool BaseRessourcesManager::HasRoomFor(const CostModul& goods) {
 void BaseRessourcesManager::Exchange(const CostModul& cost, const CostModul& goods) {
     for (const auto& kind : Resources)
         if (const int change = goods.*kind.cost - cost.*kind.cost; change != 0) Change(kind.type, change, false, false);
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 bool BaseRessourcesManager::Pay(const CostModul& cost, const CostModul& goods) {

@@ -18,11 +18,11 @@ void BaseGridSystem::Created() {
     SetGrids(LoadGrids());
     ReadGridSize();
 
-    KVREventManager::StartIDListening(EventName::SetState, this, &BaseGridSystem::ChangeState);
-    KVREventManager::StartListeningGeneric(EventName::SetBuilding, this, &BaseGridSystem::UpdatePreviewEvents);
-    KVREventManager::StartListeningGeneric(EventName::EditMode_RemoveRoom, this, &BaseGridSystem::RemoveRoomFromGrid);
-    KVREventManager::StartListening(EventName::AssignEditing, this, &BaseGridSystem::AssignEditing);
-    KVREventManager::StartListening(EventName::Loading_Complete, this, &BaseGridSystem::ReadyWithLoading);
+    Bus::StartIDListening(EventName::SetState, this, &BaseGridSystem::ChangeState);
+    Bus::StartListeningGeneric(EventName::SetBuilding, this, &BaseGridSystem::UpdatePreviewEvents);
+    Bus::StartListeningGeneric(EventName::EditMode_RemoveRoom, this, &BaseGridSystem::RemoveRoomFromGrid);
+    Bus::StartListening(EventName::AssignEditing, this, &BaseGridSystem::AssignEditing);
+    Bus::StartListening(EventName::Loading_Complete, this, &BaseGridSystem::ReadyWithLoading);
     SaveOwners::Register(GRIDSIZEKEY, this, [this](bool resetData) { ResetGridSize(resetData); });
     FarmSteps::Join(FarmStep::ResetAllBuilding, this, [this] { ResetAllBuilding(); });
     FarmSteps::Join(FarmStep::FillUpWithFields, this, [this] { FillUpWithFields(); });

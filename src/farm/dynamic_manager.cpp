@@ -14,8 +14,8 @@ static const engine::KnownType<DynamicManager> known;
 
 void DynamicManager::Created() {
     Instance = this;
-    KVREventManager::StartIDListening(EventName::removeAlpaca, this, &DynamicManager::OnRemoveAlpaca);
-    KVREventManager::StartListening(EventName::Loading_Complete, this, &DynamicManager::ReadyWithLoading);
+    Bus::StartIDListening(EventName::removeAlpaca, this, &DynamicManager::OnRemoveAlpaca);
+    Bus::StartListening(EventName::Loading_Complete, this, &DynamicManager::ReadyWithLoading);
     FarmSteps::Join(FarmStep::ReleaseSpawn, this, [this] { delayedSpawned.clear(); });
     FarmSteps::Join(FarmStep::StartUpManager, this, [this] { StartUpManager = false; });
     static const engine::world::OnReset onReset([] { LoadingProgress::Characters = {}; });

@@ -72,7 +72,7 @@ void BeginAt(const OverrideSavegameReset& start, bool Init) {
     SaveOwners::Call("PSK", false);
     FileBasedPrefs::Store("TUTS", start.TutorialSave, true);
     SaveOwners::Call("TUTS", false);
-    if (!Init) KVREventManager::TriggerEvent(EventName::Loading_Complete);
+    if (!Init) Bus::TriggerEvent(EventName::Loading_Complete);
 }
 
 }  // namespace
@@ -115,10 +115,10 @@ void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     reload({"GSK"});
     FarmSteps::Take(FarmStep::StartUpManager);
     reload({"STYLEN", "PRESSK"});
-    KVREventManager::TriggerEvent(EventName::Loading_Complete);
+    Bus::TriggerEvent(EventName::Loading_Complete);
     FarmSteps::Take(FarmStep::FillUpWithFields);
     GamedataHandler::UpdatePlayerLevel();
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
     if (const auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
 }
 
@@ -166,7 +166,7 @@ void Inventory::ResetSaveGame(bool Init) {
     BeginAnew({{"STYLEN", R"({"intiStyles":[]})", false},
                {"SKSK", R"({"UnlockedSkins":[]})", true},
                {FarmnameSave::Key, Fresh(FarmnameSave{.Farmname = LocaHelper::GetSingleWord("MyFarm")}), false}});
-    if (!Init && !override) KVREventManager::TriggerEvent(EventName::Loading_Complete);
+    if (!Init && !override) Bus::TriggerEvent(EventName::Loading_Complete);
     SaveOwners::Call("PRESSK", true);  // the shop's; without it there is none
     BeginAnew({{"SPEK", "{}", true}, {"ACHS", "{}", true}});
     if (override) BeginAt(*override, Init);

@@ -33,7 +33,7 @@ engine::Routine TellNews(bool comesFromMarket) {
     while (isAskedOrLed() || IsTaught()) co_await engine::NextFrame();
     if (AtHome::Begin(!wasLed && !wasTaught && IsQuiet())) co_return;
     if (OnlineManager::Instance->ReturnsToList && IsQuiet() && !wasTaught)
-        co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
+        co_return Bus::TriggerEvent(EventName::OpenMultiplayerListUI);
     if (IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)
         OnlineManager::Instance->TriggerBackToBaseEffect();
 }
@@ -41,7 +41,7 @@ engine::Routine TellNews(bool comesFromMarket) {
 }  // namespace
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
-    KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    Bus::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
     TutorialManager::Instance->InitManager();
     FirebaseManager::Instance->CheckAssetState();
     FallbackStateManager::Instance->CheckStartUp();
@@ -51,8 +51,8 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     if (!IsLearning(Lesson::Intro)) GoToFarm();
     PaidMatch::GiveBack();
     talent_show::OpenCards::PayAll();
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     Start(TellNews(std::exchange(OnlineManager::Instance->TriggerRewardEffectInBase, false)));
 }
 

@@ -124,7 +124,7 @@ void Taps::ComeHome() {
         if (!IsOnFarm()) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
-        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // its pins would take taps on the farm
+        Bus::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // its pins would take taps on the farm
         if (maps) maps->DeInitOverWorld();
     };
     if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
@@ -138,7 +138,7 @@ void Taps::OpenWorldMap() {
             [this, maps] {
                 ShowFarm(false);
                 Tell(Deed::TRIGGERMAPBUTTON);
-                KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
+                Bus::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
                 maps->initOverWorld();
             },
             {});
@@ -341,9 +341,9 @@ void Taps::SelectRoomUI(const EventArgs& room) {
     OldSelectedRoom = SelectedRoom;
     Announce(SelectedRoom);
     if (SelectedRoom)
-        KVREventManager::TriggerEventGeneric(EventName::UI_SelectRoom, {EventArgSpec(SelectedRoom)});
+        Bus::TriggerEventGeneric(EventName::UI_SelectRoom, {EventArgSpec(SelectedRoom)});
     else
-        KVREventManager::TriggerEventGeneric(EventName::UI_SelectRoom, EventArgs(EventArg{}));
+        Bus::TriggerEventGeneric(EventName::UI_SelectRoom, EventArgs(EventArg{}));
 }
 
 void Taps::SelectRoomForEdit(const EventArgs& room) {

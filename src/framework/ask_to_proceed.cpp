@@ -12,8 +12,8 @@
 namespace tundrel {
 
 void AskPlayer(const std::string& question, std::function<void()> confirmed) {
-    KVREventManager::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
-                                         {EventArgSpec(std::move(confirmed), {.valueString = question})});
+    Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
+                             {EventArgSpec(std::move(confirmed), {.valueString = question})});
 }
 
 void AskToProceed(const std::string& thing, int price, std::function<void()> proceed, const std::string& currency) {

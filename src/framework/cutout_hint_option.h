@@ -48,7 +48,7 @@ enum class PresettedSetting {
 ///
 ///     CutoutHintOption hint;
 ///     hint.RectTransform = buildButton;
-///     KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
+///     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 ///
 /// Sizes and offsets count in widths of the screen.
 struct CutoutHintOption {

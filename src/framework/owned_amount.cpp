@@ -14,8 +14,8 @@ namespace tundrel {
 static const engine::KnownType<OwnedAmount> known;
 
 void OwnedAmount::Created() {
-    KVREventManager::StartListening(EventName::UpdateResourceUI, this, &OwnedAmount::Refresh);
-    KVREventManager::StartListening(EventName::UpdateUI, this, &OwnedAmount::Refresh);
+    Bus::StartListening(EventName::UpdateResourceUI, this, &OwnedAmount::Refresh);
+    Bus::StartListening(EventName::UpdateUI, this, &OwnedAmount::Refresh);
 }
 
 void OwnedAmount::Hidden() { m_coming = 0; }

@@ -20,13 +20,13 @@ void PanelEvents::ListenFor(PanelNavigator& navigator) {
         if (!event->m_isMeant(navigator)) continue;
         switch (event->m_kind) {
             case Kind::Plain:
-                KVREventManager::StartListening(event->m_name, event, &PanelEvents::OnPlain);
+                Bus::StartListening(event->m_name, event, &PanelEvents::OnPlain);
                 break;
             case Kind::Id:
-                KVREventManager::StartIDListening(event->m_name, event, &PanelEvents::OnId);
+                Bus::StartIDListening(event->m_name, event, &PanelEvents::OnId);
                 break;
             case Kind::Args:
-                KVREventManager::StartListeningGeneric(event->m_name, event, &PanelEvents::OnArgs);
+                Bus::StartListeningGeneric(event->m_name, event, &PanelEvents::OnArgs);
                 break;
         }
     }

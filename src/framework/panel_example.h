@@ -8,7 +8,7 @@ namespace tundrel {
 
 /// How a panel looks with something in it. Stands beside the panel and raises the event that opens it:
 ///
-///     const PanelExample example("Settings", [] { KVREventManager::TriggerEvent(EventName::OpenSettingsUI); });
+///     const PanelExample example("Settings", [] { Bus::TriggerEvent(EventName::OpenSettingsUI); });
 ///
 /// `./play --scene Settings` opens it on a new farm, `./play --screens DIR` writes a picture of each.
 struct PanelExample {

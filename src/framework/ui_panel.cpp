@@ -17,7 +17,7 @@ const KnownType<UICloseButton> knownClose;
 const KnownType<UI_OutsideContentHandler> knownOutside;
 }  // namespace
 
-void UIPanel::ScreenCancel() { KVREventManager::TriggerEvent(EventName::ScreenCancel); }
+void UIPanel::ScreenCancel() { Bus::TriggerEvent(EventName::ScreenCancel); }
 
 bool UIPanel::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kind::Exit || kind == Kind::Down; }
 
@@ -27,13 +27,11 @@ void UIPanel_BackgroundControl::OnPointer(const PointerEvent& event) {
     if (event.pressed != &object()) return;  // the panel's own paper lies there
     const auto panels = PanelNavigator::Instance;
     if (panels && !panels->HasArrived()) return;  // the second of two quick taps was meant for what it covers now
-    if (OnclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    if (OnclickScreenCancel) Bus::TriggerEvent(EventName::ScreenCancel);
     OnClick.Raise();
 }
 
-void UIPanel_ForegroundControl::OnPointer(const PointerEvent&) {
-    KVREventManager::TriggerEvent(EventName::ForeGroundClick);
-}
+void UIPanel_ForegroundControl::OnPointer(const PointerEvent&) { Bus::TriggerEvent(EventName::ForeGroundClick); }
 
 void UICloseButton::Shown() {
     if (const auto button = object().Get<Button>()) m_handler = button->OnClick.Add(*this, [this] { OnClick(); });
@@ -44,7 +42,7 @@ void UICloseButton::Hidden() {
 }
 
 void UICloseButton::OnClick() {
-    if (IsEnabled()) KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    if (IsEnabled()) Bus::TriggerEvent(EventName::ScreenCancel);
 }
 
 bool UI_OutsideContentHandler::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kind::Exit; }

@@ -178,7 +178,7 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     tell("Placeable ", GetItemsByCategory("buildings").size());
     tell("Alpacas ", GetItemsByCategory("animals").size());
     tell("Worker ", GetItemByName("Worker", InventoryOwner::Me).size());
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void Inventory::KeepUnreadable(const ItemInfo& info) {

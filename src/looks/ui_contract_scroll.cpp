@@ -32,7 +32,7 @@ void UI_ContractScroll::OnNameChanged(const std::string& name) {
     }
     if (name == originName) return;
     SetFarmName(originName = name);
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
 }
 
 void UI_ContractScroll::SignDocument() {

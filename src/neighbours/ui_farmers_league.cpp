@@ -56,13 +56,13 @@ void TakePart() {
 
 const PanelExample example("FarmerRankingList", [] {
     TakePart();
-    KVREventManager::TriggerEvent(EventName::openFarmersLeaguePanel);
+    Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
 });
 void EndPeriod(int rank, int markets) {
     TakePart();
     OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = rank;
     OnlineManager::Instance->onlineHighscoreSaveList.RewardedTradeMissions = markets;
-    KVREventManager::TriggerEvent(EventName::openFarmersLeaguePanel);
+    Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
 }
 const PanelExample won("FarmerRankingList-Won", [] { EndPeriod(3, 41); });
 const PanelExample lost("FarmerRankingList-Lost", [] { EndPeriod(12, 6); });

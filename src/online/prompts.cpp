@@ -147,19 +147,19 @@ Routine FirebaseManager::WaitForTutorial() {
 
 Routine FirebaseManager::waitForTutorialVersion(VersionUpdateState state) {
     co_await WaitForTutorial();
-    KVREventManager::TriggerEventWithID(EventName::OpenVersionPanel, state);
+    Bus::TriggerEventWithID(EventName::OpenVersionPanel, state);
 }
 
 Routine FirebaseManager::waitForTutorial() {
     co_await WaitForTutorial();
     while (GameDataManager::Instance->LockedForInitOffer) co_await NextFrame();
-    KVREventManager::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = "Redeem"}});
+    Bus::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = "Redeem"}});
 }
 
 Routine FirebaseManager::waitForTutorialReview() {
     co_await WaitForTutorial();
     co_await Seconds(1);
-    KVREventManager::TriggerEvent(EventName::OpenReviewPanel);
+    Bus::TriggerEvent(EventName::OpenReviewPanel);
 }
 
 Routine FirebaseManager::waitForConvertTicketFlag() {

@@ -115,7 +115,7 @@ void OnlineManager::SetTransmitedSave(const FarmSetup& farmSetup) {
             Guarded("a thing on a visited farm", [&] { Item::ShortInitItem(record, rollsLook); });
         }
     }
-    KVREventManager::TriggerEvent(EventName::UpdateUI);  // whoever counted meanwhile counts his own again
+    Bus::TriggerEvent(EventName::UpdateUI);  // whoever counted meanwhile counts his own again
 }
 
 bool OnlineManager::VisitFarm(const FarmSetup& farmSetup) {

@@ -152,7 +152,7 @@ void UI_AchievementPanel::ClaimChosen() {
     if (!manager.completeAchievement(element)) return;
     PlaySound(SoundType::Buy_Diamonds);
     manager.CheckAchievements();
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);  // the farm's badges count anew
+    Bus::TriggerEvent(EventName::UpdateResourceUI);  // the farm's badges count anew
     element = *std::ranges::find(manager.GetAchievementElements(), element.ID, &AchEle::ID);
     object().GetInParents<UI_QuestLog>()->Celebrate(reward);
     Choose(m_selected);

@@ -60,8 +60,8 @@ void LoadingManager::Frame() {
     m_blendState = 1;
     const bool isDownload = GameDataManager::Instance->IsDownloadScreen;
     if (!isDownload) {
-        KVREventManager::TriggerEvent(EventName::Loading_Complete);
-        KVREventManager::TriggerEvent(EventName::StartGame);
+        Bus::TriggerEvent(EventName::Loading_Complete);
+        Bus::TriggerEvent(EventName::StartGame);
     }
     Start(Complete(isDownload));
 }

@@ -79,7 +79,7 @@ Routine MenuBlending::startLoading() {
 }
 
 Routine MenuBlending::BlendOut() {
-    KVREventManager::TriggerEvent(EventName::Loading_Complete);
+    Bus::TriggerEvent(EventName::Loading_Complete);
     const auto picture = object().GetInChildren<FirstPicture>();
     if (const auto story = SequenceAnimationManager::Instance; story && story->IsAwaited()) {
         constexpr double Patience = 5;  // a player without a story is better off than one without a farm

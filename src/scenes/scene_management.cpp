@@ -156,7 +156,7 @@ int SceneManagement::AddToSceneLoadedAction(std::function<void(const std::string
 
 void SceneManagement::RemoveToSceneLoadedAction(int listener) { scenes::Forget(listener); }
 
-void SceneManagement::triggerLoadingComplete() { KVREventManager::TriggerEvent(EventName::Loading_Complete); }
+void SceneManagement::triggerLoadingComplete() { Bus::TriggerEvent(EventName::Loading_Complete); }
 
 bool AssetSceneLoadingManager::IsBundleLoading() { return s_bundles.isBusy; }
 float AssetSceneLoadingManager::CheckBundleLoading() { return s_bundles.createRequest.Progress(); }

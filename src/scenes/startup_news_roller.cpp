@@ -18,8 +18,8 @@ static const engine::world::OnReset onReset([] { newsElements.clear(); });
 
 void StartupNewsRoller::Created() {
     Instance = this;
-    KVREventManager::StartListeningGeneric(EventName::AddRolloutEvent, this, &StartupNewsRoller::AddRolloutEvent);
-    KVREventManager::StartListening(EventName::TriggerNextNews, this, &StartupNewsRoller::TriggerNextNews);
+    Bus::StartListeningGeneric(EventName::AddRolloutEvent, this, &StartupNewsRoller::AddRolloutEvent);
+    Bus::StartListening(EventName::TriggerNextNews, this, &StartupNewsRoller::TriggerNextNews);
 }
 
 void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
@@ -33,7 +33,7 @@ void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
         if (parcel && parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
         std::ranges::stable_sort(newsElements, {}, &NewsElement::newsType);  // gifts go to the farm that stays
     }
-    KVREventManager::TriggerEvent(EventName::TriggerNextNews);
+    Bus::TriggerEvent(EventName::TriggerNextNews);
 }
 
 void StartupNewsRoller::TriggerNextNews() {
@@ -47,7 +47,7 @@ void StartupNewsRoller::OpenNext() {
     if (newsElements.empty()) return;
     const auto news = newsElements.front();
     const auto left = newsElements.size();
-    KVREventManager::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel, {EventArgSpec(news)});
+    Bus::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel, {EventArgSpec(news)});
     if (newsElements.size() == left) TriggerNextNews();
 }
 

@@ -217,7 +217,7 @@ void InAppPurchasingStore::OnHandOut(std::function<void(const std::string&)> lis
 }
 
 void InAppPurchasingStore::SpawnItemParticle(const std::string& ItemTypeName, int pieces) {
-    if (!m_fxSpawnPosition) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    if (!m_fxSpawnPosition) return Bus::TriggerEvent(EventName::UpdateResourceUI);
     constexpr float ForTheEye = 0.5f;  // an offer's sheet leaves first
     After(ForTheEye, [this, from = *m_fxSpawnPosition, ItemTypeName, pieces] {
         FlyHome(from, ItemTypeName, pieces, FindCounter ? FindCounter(ItemTypeName) : std::nullopt);

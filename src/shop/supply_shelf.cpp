@@ -29,7 +29,7 @@ constexpr auto Honey = Color::Hex(0xF2AE3D), Meadow = Color::Hex(0x93B552), Butt
 
 // --- One of them
 
-void SupplyCard::Created() { KVREventManager::StartListening(EventName::UpdateResourceUI, this, &SupplyCard::Refresh); }
+void SupplyCard::Created() { Bus::StartListening(EventName::UpdateResourceUI, this, &SupplyCard::Refresh); }
 
 void SupplyCard::OnLook(std::function<void()> call) { m_look->OnClick.Add(std::move(call)); }
 

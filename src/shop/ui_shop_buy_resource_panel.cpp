@@ -31,7 +31,7 @@ const PanelExample example("ShopBuyResource", [] {
     Manager::Instance->PlayerPurse().Food = 156;
     auto& panel = dynamic_cast<UI_ShopBuyResourcePanel&>(PanelNavigator::Instance->Find("ShopBuyResource"));
     panel.Init(ResourceType::Food);
-    KVREventManager::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(static_cast<UIPanel*>(&panel))});
+    Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(static_cast<UIPanel*>(&panel))});
 });
 
 constexpr int Percent(FillState state) {
@@ -41,7 +41,7 @@ constexpr int Percent(FillState state) {
 }  // namespace
 
 void UI_ShopBuyResourcePanel::Created() {
-    KVREventManager::StartListening(EventName::UpdateResourceUI, this, &UI_ShopBuyResourcePanel::Refresh);
+    Bus::StartListening(EventName::UpdateResourceUI, this, &UI_ShopBuyResourcePanel::Refresh);
 }
 
 void UI_ShopBuyResourcePanel::Init(ResourceType resourceType) {

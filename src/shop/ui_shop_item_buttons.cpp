@@ -86,7 +86,7 @@ const PanelExample example("ShopItems", [] {
     for (const auto& pet : panel.object().GetAllInChildren<UI_Shop_Pet_Button>(true)) pet->initButton();
     panel.object().GetInChildren<UI_Shop_PremiumItem_Button>(true)->initButton(goods::GoldenMegaphone);
     panel.object().GetInChildren<UI_Shop_Ressource_Button>(true)->initButton("Food", int(ResourceType::Food));
-    KVREventManager::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(&panel)});
+    Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(&panel)});
 });
 
 }  // namespace

@@ -182,9 +182,7 @@ void Tool_MissionUI::PickValuesFromExel() {
 
 // --- The window
 
-void Tool_AddWindow::Created() {
-    KVREventManager::StartIdValueListening(EventName::ToolOpen, this, &Tool_AddWindow::OpenWindow);
-}
+void Tool_AddWindow::Created() { Bus::StartIdValueListening(EventName::ToolOpen, this, &Tool_AddWindow::OpenWindow); }
 
 void Tool_AddWindow::OpenWindow(int ID, int Value) {
     RowID = ID;

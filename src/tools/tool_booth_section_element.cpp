@@ -134,8 +134,8 @@ void Tool_BoothSectionElement::DeletePiece(int index) {
 
 void Tool_BoothSectionElement::AddElementButton() {
     const bool isBooth = Member().TradingElementType == TradingElementType::Booth;
-    KVREventManager::TriggerIdValueEvent(EventName::ToolOpen, RowID,
-                                         int(isBooth ? TradingElementType::Deco : TradingElementType::Wares));
+    Bus::TriggerIdValueEvent(EventName::ToolOpen, RowID,
+                             int(isBooth ? TradingElementType::Deco : TradingElementType::Wares));
 }
 
 void Tool_BoothSectionElement::DeleteObject() { Editor().RemoveElement(RowID); }

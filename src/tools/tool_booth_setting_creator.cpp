@@ -38,7 +38,7 @@ constexpr Color Chosen = Color::Hex(0xC8DCA0), Plain = Color::Hex(0xFFF9EE);
 
 std::string NumberOf(int biom, int mission) { return std::to_string(biom + 1) + "-" + std::to_string(mission + 1); }
 
-void AskFor(TradingElementType type) { KVREventManager::TriggerIdValueEvent(EventName::ToolOpen, -1, int(type)); }
+void AskFor(TradingElementType type) { Bus::TriggerIdValueEvent(EventName::ToolOpen, -1, int(type)); }
 
 }  // namespace
 

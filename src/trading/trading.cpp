@@ -36,11 +36,11 @@ void Trading::Created() {
     auto& game = *GameDataManager::Instance;
     if (IsAlone(game) && std::getenv("RUSH")) game.TradingType = TradingType::Endless;
     LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
-    KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
-    KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
-    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::ChooseSpeed);
-    KVREventManager::StartListeningGeneric(EventName::UseTradingUseable, this, &Trading::UseUseable);
-    KVREventManager::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
+    Bus::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
+    Bus::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
+    Bus::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::ChooseSpeed);
+    Bus::StartListeningGeneric(EventName::UseTradingUseable, this, &Trading::UseUseable);
+    Bus::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
 }
 
 void Trading::PointFlies(int side, engine::Vec3 from, float) {
@@ -78,9 +78,8 @@ void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
         TradingTutorialManager::ChooseFor(type, mission->PlayerTradingUsableElements.tradingUsableElements);
     AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
-    KVREventManager::TriggerEventGeneric(
-        EventName::initTradingActionBarUI,
-        {EventArgSpec(tradingSequence->PlayerTradingUsableElements.tradingUsableElements)});
+    Bus::TriggerEventGeneric(EventName::initTradingActionBarUI,
+                             {EventArgSpec(tradingSequence->PlayerTradingUsableElements.tradingUsableElements)});
 }
 
 /// Both booths stand as soon as the match has begun.
@@ -136,8 +135,8 @@ void Trading::UseAbility(const EventArgs& args) {
 
 // --- What the match tells
 
-void Trading::Announce(EventName event) { KVREventManager::TriggerEvent(event); }
-void Trading::Announce(EventName event, int id) { KVREventManager::TriggerEventWithID(event, id); }
+void Trading::Announce(EventName event) { Bus::TriggerEvent(event); }
+void Trading::Announce(EventName event, int id) { Bus::TriggerEventWithID(event, id); }
 
 void Trading::TutorialStep(Trigger step) { Tell(step); }
 
@@ -179,11 +178,11 @@ void Trading::ShowText(const std::string& text, engine::Vec3 at, engine::Color c
 }
 
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
-    KVREventManager::TriggerEventGeneric(EventName::CombatLogText, {EventArgSpec(hit), EventArgSpec(at)});
+    Bus::TriggerEventGeneric(EventName::CombatLogText, {EventArgSpec(hit), EventArgSpec(at)});
 }
 
 void Trading::Sold(const TradingPoduct& product, int side) {
-    KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
+    Bus::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
 }
 
 void Trading::HeroActs(TradingElementContainer& hero, int ability) {

@@ -75,9 +75,9 @@ void UI_Tutorial::Created() {
     const auto paper = Material::Make("Cutout");
     paper->Set("_Rim", 1);
     m_dark->SetMaterial(paper);
-    KVREventManager::StartListeningGeneric(EventName::SetTutorialUIHint, this, &UI_Tutorial::setUIHint);
-    KVREventManager::StartListeningGeneric(EventName::SetTutorialArrow, this, &UI_Tutorial::setArrowPosition);
-    KVREventManager::StartListeningGeneric(EventName::SetTutorialHand, this, &UI_Tutorial::setHandPositions);
+    Bus::StartListeningGeneric(EventName::SetTutorialUIHint, this, &UI_Tutorial::setUIHint);
+    Bus::StartListeningGeneric(EventName::SetTutorialArrow, this, &UI_Tutorial::setArrowPosition);
+    Bus::StartListeningGeneric(EventName::SetTutorialHand, this, &UI_Tutorial::setHandPositions);
 }
 
 // --- Requests

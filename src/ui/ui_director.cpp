@@ -86,7 +86,7 @@ void UI_Director::CloseTopmost(bool keepsOthersWaiting) {
     Pop();
     DrawFarmBehind(m_menueOrder);
     m_isOnTransmissionCooldown |= keepsOthersWaiting;
-    KVREventManager::TriggerEvent(EventName::LockSceneInteraction);
+    Bus::TriggerEvent(EventName::LockSceneInteraction);
     if (!HasOpenPanels()) ShowHud(true);
 }
 

@@ -28,7 +28,7 @@ const CommonEvents<UI_DirectorTalentShow> talentShow;
 }  // namespace
 
 void UI_DirectorTrading::closeUIPanelLogic() {
-    if (IsOnTop(ResultUIPanel)) return KVREventManager::TriggerEvent(EventName::ExitLevel);
+    if (IsOnTop(ResultUIPanel)) return Bus::TriggerEvent(EventName::ExitLevel);
     PanelNavigator::closeUIPanelLogic();
 }
 

@@ -24,9 +24,8 @@ private:
 /// The goal is a microsecond.
 void EventWithTenListeners(benchmark::State& state) {
     for (int i = 0; i < 10; ++i)
-        KVREventManager::StartIDListening(EventName::ChangeAlpacaAccessoire, &engine::Object::Make("Ear").Add<Ear>(),
-                                          &Ear::Hear);
-    for (auto _ : state) KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, 7);
+        Bus::StartIDListening(EventName::ChangeAlpacaAccessoire, &engine::Object::Make("Ear").Add<Ear>(), &Ear::Hear);
+    for (auto _ : state) Bus::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, 7);
     engine::world::Reset();
 }
 BENCHMARK(EventWithTenListeners);

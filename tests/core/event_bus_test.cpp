@@ -31,8 +31,8 @@ public:
     void HearValue(int id, int value) { Note(" " + std::to_string(id) + ":" + std::to_string(value)); }
     void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<engine::Shared<Pebble>>(1)->age)); }
 
-    void Start(EventName name = EventName::UpdateUI) { KVREventManager::StartListening(name, this, &Ear::Hear); }
-    void Stop(EventName name = EventName::UpdateUI) { KVREventManager::StopListening(name, this, &Ear::Hear); }
+    void Start(EventName name = EventName::UpdateUI) { Bus::StartListening(name, this, &Ear::Hear); }
+    void Stop(EventName name = EventName::UpdateUI) { Bus::StopListening(name, this, &Ear::Hear); }
 
 private:
     void Note(const std::string& what) {
@@ -43,7 +43,7 @@ private:
 
 Ear& Make(const std::string& name) { return engine::Object::Make(name).Add<Ear>(); }
 
-void Raise() { KVREventManager::TriggerEvent(EventName::UpdateUI); }
+void Raise() { Bus::TriggerEvent(EventName::UpdateUI); }
 
 struct EventBus : testing::Test {
     EventBus() { s_heard.clear(); }
@@ -55,20 +55,20 @@ struct EventBus : testing::Test {
 }  // namespace
 
 TEST_F(EventBus, TheFourKindsNeverMix) {
-    KVREventManager::StartListening(Anything, &a, &Ear::Hear);
-    KVREventManager::StartIDListening(Anything, &a, &Ear::HearId);
-    KVREventManager::StartIdValueListening(Anything, &a, &Ear::HearValue);
-    KVREventManager::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
+    Bus::StartListening(Anything, &a, &Ear::Hear);
+    Bus::StartIDListening(Anything, &a, &Ear::HearId);
+    Bus::StartIdValueListening(Anything, &a, &Ear::HearValue);
+    Bus::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
 
-    KVREventManager::TriggerEvent(Anything);
+    Bus::TriggerEvent(Anything);
     EXPECT_THAT(TakeHeard(), ElementsAre("a"));
-    KVREventManager::TriggerEventWithID(Anything, 7);
+    Bus::TriggerEventWithID(Anything, 7);
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7"));
-    KVREventManager::TriggerIdValueEvent(Anything, 7, -1);
+    Bus::TriggerIdValueEvent(Anything, 7, -1);
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7:-1"));
-    KVREventManager::TriggerEventGeneric(Anything, {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Pebble>())});
+    Bus::TriggerEventGeneric(Anything, {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Pebble>())});
     EXPECT_THAT(TakeHeard(), ElementsAre("a 2"));
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     EXPECT_THAT(TakeHeard(), IsEmpty());
 }
 
@@ -87,7 +87,7 @@ TEST_F(EventBus, ListenersAreHeardInOrderAndOnce) {
 /// Panels share what listens, and some of them stop it.
 TEST_F(EventBus, ADerivedClassStopsWhatItsBaseStarted) {
     struct KeenEar : Ear {
-        void StopIt() { KVREventManager::StopListening(EventName::UpdateUI, this, &KeenEar::Hear); }
+        void StopIt() { Bus::StopListening(EventName::UpdateUI, this, &KeenEar::Hear); }
     };
     auto& keen = engine::Object::Make("keen").Add<KeenEar>();
     keen.Start();
@@ -110,10 +110,10 @@ TEST_F(EventBus, AThrowEndsThatRaiseOnly) {
 }
 
 TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
-    KVREventManager::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
+    Bus::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
     engine::log::Capture log;
-    KVREventManager::TriggerEventGeneric(Anything);
-    KVREventManager::TriggerEventGeneric(Anything, {EventArg{}, EventArgSpec(Pebble{})});
+    Bus::TriggerEventGeneric(Anything);
+    Bus::TriggerEventGeneric(Anything, {EventArg{}, EventArgSpec(Pebble{})});
     EXPECT_EQ(log.lines().size(), 2u);
     EXPECT_THAT(TakeHeard(), IsEmpty());
 }

@@ -77,9 +77,7 @@ TEST_F(PurseTest, AddingAnswersTheRestOfEachKind) {
 TEST_F(PurseTest, WhatFindsNoRoomIsToldOnce) {
     struct Ear : engine::Component {
         std::vector<std::string> heard;
-        void Created() override {
-            KVREventManager::StartListeningGeneric(EventName::SpawnFloatingText, this, &Ear::Hear);
-        }
+        void Created() override { Bus::StartListeningGeneric(EventName::SpawnFloatingText, this, &Ear::Hear); }
         void Hear(const EventArgs& args) { heard.push_back(args[0].valueString); }
     };
     const auto& ear = engine::Object::Make("Ear").Add<Ear>();

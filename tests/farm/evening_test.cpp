@@ -163,8 +163,8 @@ struct Evening {
 
     /// As the catalogue of rooms does.
     void Choose(const std::string& type) {
-        KVREventManager::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+        Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
+        Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
         game->Run(0.3);
     }
     /// The first free cells there become a room; the builders take their time, and a star shows that they are done.
@@ -327,15 +327,15 @@ struct Evening {
     }
 
     void Enter(BaseState state) {
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(state));
+        Bus::TriggerEventWithID(EventName::SetState, int(state));
         game->Run(0.3);
     }
     void TakeOut(const std::string& type) {
         const auto copies = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor);
         for (const auto& copy : copies | std::views::reverse)  // the one that was built last
             if (copy->ItemTypeName() == type && copy->controllerRoom() == copy->GetRoomID())
-                return KVREventManager::TriggerEventGeneric(
-                    EventName::EditMode_RemoveRoom, {EventArg{.ID = copy->GridID, .valueInt = copy->GetRoomID()}});
+                return Bus::TriggerEventGeneric(EventName::EditMode_RemoveRoom,
+                                                {EventArg{.ID = copy->GridID, .valueInt = copy->GetRoomID()}});
         throw StepFailed("no " + type + " to be taken out");
     }
     void PutDown(const std::string& type, GridId grid, GridPos cell) {
@@ -369,7 +369,7 @@ struct Evening {
         TakeOut("Knittery");
         PutDown("Knittery", House, {9, 0});
         ASSERT_TRUE(grids->EditingIsValid());
-        KVREventManager::TriggerEvent(EventName::AssignEditing);
+        Bus::TriggerEvent(EventName::AssignEditing);
         Enter(BaseState::BaseIdle);
         game->Run(1);
 
@@ -499,7 +499,7 @@ TEST(Building, AFingerThatRestsOnARoomBeginsToRearrangeTheFarm) {
     };
     Evening evening;
     auto& editor = Object::Make("Editor").Add<Editor>();
-    KVREventManager::StartListening(EventName::OpenBaseEditorUI, &editor, &Editor::Open);
+    Bus::StartListening(EventName::OpenBaseEditorUI, &editor, &Editor::Open);
     const Vec3 storage = evening.grids->GetRealPosByGridcoords({3, 0}, House, 1) + Vec3(0.3f, 2.7f, 0);
     const Vec2 finger = Vec2(Camera::Main()->WorldToScreen(storage));
     input::TouchDown(0, finger);

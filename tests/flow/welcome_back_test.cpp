@@ -51,7 +51,7 @@ TEST_F(WelcomeBackTest, ThePresentOfTheDayComesAlsoToWhoNeverClosesTheGame) {
     Leave(2.1);
     EXPECT_TRUE(IsShown("DailyLogin"));
     EXPECT_FALSE(FirebaseManager::Instance->triggerNextTimeStartup) << "parcels and updates are asked for again";
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
 
     auto& hints = *FallbackStateManager::Instance;
     hints.StartGoToBuild("Kitchen");
@@ -68,9 +68,9 @@ TEST_F(WelcomeBackTest, TheSunSaysForAMomentThatHeWasMissed) {
     BaseHappinessManager::Instance->SetBaseHappiness(0);
     game.Run(2);
     EXPECT_TRUE(says());
-    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     game.Run(9);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(1);
     EXPECT_TRUE(says()) << "behind a panel nobody has read it";
     game.Run(7);
@@ -82,11 +82,11 @@ TEST_F(WelcomeBackTest, ThePresentWaitsForWhoWasFaster) {
     game.Pause();
     game.Resume(3 * 3600);
     game.Run(0.1);
-    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     game.Run(2);
     EXPECT_TRUE(IsShown("Settings"));
     EXPECT_FALSE(IsShown("DailyLogin"));
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(2);
     EXPECT_TRUE(IsShown("DailyLogin"));
 }
@@ -110,12 +110,12 @@ TEST_F(WelcomeBackTest, WhoChoosesBetweenTwoFarmsGetsThePresentAfterwards) {
 /// He had begun without a line, and left with a panel open: neither was he greeted nor asked.
 TEST_F(WelcomeBackTest, TheQuestionForHisFarmWaitsForNoGreeting) {
     auto& farSide = *FirebaseManager::Instance;
-    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     Leave(2.1);
     farSide.m_checkedVersion = FirebaseManager::NonInit;
     farSide.SetForcedVersionUpdate();
     OfferFarm();
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     StayHere();
 }
 

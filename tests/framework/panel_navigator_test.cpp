@@ -21,9 +21,9 @@ namespace {
 struct Witness : Component {
     int locks = 0, slidesIn = 0, hints = 0;
     void Created() override {
-        KVREventManager::StartListening(EventName::LockSceneInteraction, this, &Witness::Lock);
-        KVREventManager::StartIDListening(EventName::AnimateIngameUI, this, &Witness::Slide);
-        KVREventManager::StartIDListening(EventName::NextHintStep, this, &Witness::Hint);
+        Bus::StartListening(EventName::LockSceneInteraction, this, &Witness::Lock);
+        Bus::StartIDListening(EventName::AnimateIngameUI, this, &Witness::Slide);
+        Bus::StartIDListening(EventName::NextHintStep, this, &Witness::Hint);
     }
     void Lock() { ++locks; }
     void Slide(int id) { slidesIn += id; }
@@ -63,7 +63,7 @@ protected:
         panels.Add<Canvas>();
         return panels.Add<Navigator>();
     }
-    void Raise(EventName name) { KVREventManager::TriggerEvent(name); }
+    void Raise(EventName name) { Bus::TriggerEvent(name); }
     void TearDown() override { SetTemplateSource(source); }
 
     Headless game;
@@ -171,7 +171,7 @@ TEST_F(Navigators, MoveWhatAPanelHoldsToWhereItWasPutAfterOpening) {
 
 TEST_F(Navigators, OfOtherScenesTellNobodyOfClosing) {
     auto& ui = Make<UI_DirectorTrading>();
-    KVREventManager::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(&ui.Find("Settings"))});
+    Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(&ui.Find("Settings"))});
     EXPECT_EQ(ui.currentActivePanel, ui.Made("Settings"));
     game.Frame();
     Raise(EventName::ScreenCancel_Instant);

@@ -13,8 +13,8 @@ using namespace engine;
 struct Ears : Component {
     int cancels = 0, taps = 0;
     void Created() override {
-        KVREventManager::StartListening(EventName::ScreenCancel, this, &Ears::Cancel);
-        KVREventManager::StartListening(EventName::ForeGroundClick, this, &Ears::Tap);
+        Bus::StartListening(EventName::ScreenCancel, this, &Ears::Cancel);
+        Bus::StartListening(EventName::ForeGroundClick, this, &Ears::Tap);
     }
     void Cancel() { ++cancels; }
     void Tap() { ++taps; }

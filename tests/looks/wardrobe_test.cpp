@@ -58,7 +58,7 @@ TEST(Wardrobe, OnlyAnOwnedLookCanBeChosen) {
     farm.Diamonds() = 499;
     farm.game.Press("Take");  // leads to the shop
     EXPECT_FALSE(SkinningSave::Load().Owns("EBeachSkin"));
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     farm.game.Run(1);
     EXPECT_FALSE(StyleFactory::Instance->IsInBaseSkinning);
     EXPECT_FALSE(StyleFactory::Instance->IsSelected("enviroment", "EBeachSkin"));
@@ -102,7 +102,7 @@ TEST(Wardrobe, RoomsAreRearrangedByTaps) {
     auto& grids = *BaseGridSystem::Instance;
     const auto at = [&](GridPos cell) { return grids.getRoom(grids.GetCellID(cell.x, cell.y, House), House); };
     const auto select = [&](GridPos cell) {
-        KVREventManager::TriggerEventGeneric(
+        Bus::TriggerEventGeneric(
             EventName::SelectBuildingForEditing,
             {EventArg{.ID = House, .valueString = "", .valueInt = int(grids.GetCellID(cell.x, cell.y, House))}});
         farm.game.Run(0.1);
@@ -120,11 +120,11 @@ TEST(Wardrobe, RoomsAreRearrangedByTaps) {
     farm.game.Run(0.7);
     EXPECT_TRUE(grids.IsEditing());
     farm.Picture("rearranging-why");
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     farm.game.Run(0.7);
     EXPECT_TRUE(grids.IsEditing());
 
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     farm.game.Run(0.7);
     EXPECT_EQ(grids.baseState, BaseState::BaseIdle);
     ASSERT_TRUE(at({3, 0}));
@@ -139,7 +139,7 @@ TEST(Wardrobe, TheScrollTakesNoShortName) {
     scroll->OnNameChanged("ab");
     farm.game.Run(0.5);
     EXPECT_EQ(farm.game.TextOf("Name"), GetFarmName());
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     farm.game.Run(0.5);
     scroll->OnNameChanged("abc");
     farm.game.Press("Sign");

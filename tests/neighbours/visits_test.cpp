@@ -213,7 +213,7 @@ TEST(Visits, TheWayThereAndBack) {
     game.RunUntil(IsOnFarm);
     game.RunUntil([] { return PanelNavigator::Instance->currentActivePanel->object().Name() == "MultiplayerList"; });
 
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
     Player().VisitFarm({bens});
     game.RunUntil([] { return engine::world::SceneName() == "Multi" && !SceneCover::Instance; });

@@ -61,7 +61,7 @@ TEST_F(Films, SayWhenTheyNeedAMoment) {
         void Hear(const EventArgs&) { ++words; }
     };
     auto& sky = Object::Make("Sky").Add<Sky>();
-    KVREventManager::StartListeningGeneric(EventName::SpawnFloatingText, &sky, &Sky::Hear);
+    Bus::StartListeningGeneric(EventName::SpawnFloatingText, &sky, &Sky::Hear);
     PlayFrames(11, 1);
     EXPECT_FALSE(films().IsTooSoon());
     for (int taps = 0; taps < 2; ++taps) films().ShowRewardedAd([] {}, AdType::DoubledSellAlpaca);
@@ -84,7 +84,7 @@ TEST_F(Films, GiveWayToAWaitingTime) {
     };
     auto& panel = Object::Make("Panel").Add<Panel>();
     panel.ended = &hasWaited;
-    KVREventManager::StartListeningGeneric(EventName::SetupAdLocalVideo, &panel, &Panel::Open);
+    Bus::StartListeningGeneric(EventName::SetupAdLocalVideo, &panel, &Panel::Open);
     PlayFrames(11, 1);  // the last request is long ago
     films().ShowRewardedAd([this] { ++rewards; }, AdType::DoubledSellAlpaca);
     ASSERT_TRUE(hasWaited);

@@ -23,9 +23,9 @@ struct Prompts : engine::Component {
     std::vector<std::string> told;
     Prompts() = default;
     void Listen() {
-        KVREventManager::StartIDListening(EventName::OpenVersionPanel, this, &Prompts::Version);
-        KVREventManager::StartListening(EventName::OpenReviewPanel, this, &Prompts::Review);
-        KVREventManager::StartListeningGeneric(EventName::AddRolloutEvent, this, &Prompts::News);
+        Bus::StartIDListening(EventName::OpenVersionPanel, this, &Prompts::Version);
+        Bus::StartListening(EventName::OpenReviewPanel, this, &Prompts::Review);
+        Bus::StartListeningGeneric(EventName::AddRolloutEvent, this, &Prompts::News);
     }
     void Version(int state) { told.push_back("version " + std::to_string(state)); }
     void Review() { told.emplace_back("review"); }

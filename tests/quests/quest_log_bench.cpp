@@ -31,13 +31,13 @@ void OpenTheTasks(benchmark::State& state) {
     double first = 0;
     for (auto _ : state) {
         const double start = Seconds();
-        KVREventManager::TriggerEventWithID(EventName::OpenQuestLogUI, 1);
+        Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 1);
         game.Frame();
         const double took = Seconds() - start;
         if (first == 0) first = took;
         state.SetIterationTime(took);
         game.Run(0.5);
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.1);
     }
     state.counters["first time, ms"] = first * 1000;

@@ -170,10 +170,10 @@ TEST_F(Opening, TheCurtainFallsOnTheWayToTheMarketAndBack) {
         game->RunUntil([] { return !SceneCover::Instance; }, 5);
         EXPECT_EQ(world::SceneName(), scene);
     };
-    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, 0, 0);
+    Bus::TriggerIdValueEvent(EventName::LoadLevel, 0, 0);
     travel("Trading");
     game->Run(1);
-    KVREventManager::TriggerEvent(EventName::ExitLevel);
+    Bus::TriggerEvent(EventName::ExitLevel);
     travel("MainMenu");
     game->RunUntil(IsOnFarm);
 }

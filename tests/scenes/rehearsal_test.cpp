@@ -38,7 +38,7 @@ TEST_F(Rehearsed, NothingIsNewToTheGraphicsSide) {
         PanelExample::Find(panel)->Open();
         for (int frame = 0; frame < 3; ++frame) game.Frame(0.2);
         EXPECT_EQ(Painter::KnownEffects(), known) << panel << " shows a new one: add it to the rehearsal";
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
     }
 }
 

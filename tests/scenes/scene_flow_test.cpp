@@ -69,7 +69,7 @@ TEST_F(Fades, ThereAndBackRunsBothActionsInTurn) {
 
 struct Listener : engine::Component {
     int heard = 0;
-    void Created() override { KVREventManager::StartListening(EventName::Loading_Complete, this, &Listener::Hear); }
+    void Created() override { Bus::StartListening(EventName::Loading_Complete, this, &Listener::Hear); }
     void Hear() { ++heard; }
 };
 

@@ -113,7 +113,7 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     EXPECT_EQ(vouchers(), 2);
     EXPECT_EQ(friendly->Owner(), InventoryOwner::Offers);
 
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     MakePlaceForOneMore();
     game.Run(0.3);
     Open("Alpaca");
@@ -150,7 +150,7 @@ TEST_F(OffersPanel, WhatWasBoughtIsNotOnOfferAgain) {
     game.Press("Take");
     game.Run(5);
     ASSERT_FALSE(IsOpen());
-    KVREventManager::TriggerEvent(EventName::OpenSpecialOfferPanel);
+    Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
     game.Run(1);
     EXPECT_EQ(std::ranges::count(Panel().OfferItemsUsed, OfferType::GoldenBooth,
                                  [](const auto& offer) { return offer->OfferType(); }),
@@ -161,7 +161,7 @@ TEST_F(OffersPanel, WhatWasBoughtIsNotOnOfferAgain) {
 TEST_F(OffersPanel, WhatIsOverGoesWhileOneLooksAtIt) {
     Open("Love");
     const auto last = Panel().OfferItemsUsed.size();
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     ProgressManager::Instance->ChangeValue(FilterCategory::Time, offer_packs::AlpacaLove::Product, 1);
     game.Run(0.3);
     Open("Sale");
@@ -207,7 +207,7 @@ TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     game.Run(0.5);
     EXPECT_TRUE(Ui().IsOnTop(Ui().ItemUIPanel));
     Picture("offers-booth-explained");
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.5);
     EXPECT_EQ(std::stoi(game.TextOf("PowerText")), gain) << "back at the same offer";
     game.Press("Take");
@@ -254,7 +254,7 @@ TEST_F(OffersPanel, ALookIsTriedOnAndLeftWithTheSheet) {
     game.Run(1.5);
     EXPECT_TRUE(isWorn());
     Picture("offers-look-closer");
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
     EXPECT_FALSE(isWorn());
 
@@ -271,21 +271,21 @@ TEST_F(OffersPanel, ALookIsTriedOnAndLeftWithTheSheet) {
 
 TEST_F(OffersPanel, OneComesByItselfOnceAndNeverOverSomethingElse) {
     Open("");
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.3);
     constexpr int SpecialOffer = 2;
-    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     Ui().TriggerDelayedStartupFeatures(SpecialOffer);
     game.Run(3);
     EXPECT_FALSE(IsOpen()) << "the player has opened something else";
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.3);
     for (const bool comes : {true, false}) {
         Ui().TriggerDelayedStartupFeatures(SpecialOffer);
         game.Run(3);
         EXPECT_EQ(IsOpen(), comes);
         if (comes) EXPECT_EQ(Panel().OfferItemsUsed.size(), 1u);
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.3);
     }
 }

@@ -172,7 +172,7 @@ TEST_F(Packs, AFullDiscKeepsThePayment) {
 
 TEST_F(Packs, AFullDiscIsSaidWhenNothingCanBeBought) {
     auto& reader = Object::Make("Reader").Add<Reader>();
-    KVREventManager::StartListeningGeneric(EventName::PopupMessage, &reader, &Reader::Hear);
+    Bus::StartListeningGeneric(EventName::PopupMessage, &reader, &Reader::Hear);
     Publisher().GetLine().CancelNext();
     app::Pretend().freeMegabytes = 0;
     EXPECT_EQ(Buy("diamondpackage01"), 0);

@@ -71,8 +71,7 @@ TEST_F(PremiumShop, AFillIsPaidOnceForThePriceThatWasSeen) {
 TEST_F(PremiumShop, AFullStorageHasNothingToSell) {
     purse = {500, purse.GetAlpacaCoinLimit(), 100, 0, 0};
     Open("PremiumShop-Supplies");
-    KVREventManager::TriggerEventGeneric(EventName::PremiumShopFreeHint,
-                                         {EventArg{.valueString = "Food", .valueBool = true}});
+    Bus::TriggerEventGeneric(EventName::PremiumShopFreeHint, {EventArg{.valueString = "Food", .valueBool = true}});
     game.Run(0.3);
     Picture("shop-full");
     EXPECT_FALSE(world::FindByName("SupplyAlpacaCoin")->Find("Offers")->IsActive());
@@ -114,8 +113,7 @@ TEST_F(PremiumShop, OfManySuppliesOneIsLookedAt) {
     EXPECT_EQ(open(), "SupplyFood") << "the emptiest";
     Press("SupplyMetal/Look");
     EXPECT_EQ(open(), "SupplyMetal");
-    KVREventManager::TriggerEventGeneric(EventName::PremiumShopFreeHint,
-                                         {EventArg{.valueString = "Food", .valueBool = true}});
+    Bus::TriggerEventGeneric(EventName::PremiumShopFreeHint, {EventArg{.valueString = "Food", .valueBool = true}});
     game.Run(0.3);
     EXPECT_TRUE(game.Find("SupplyFood/Film").Find("Hint")->IsActive());
     Press("SupplyFood/Half");
@@ -149,7 +147,7 @@ TEST_F(PremiumShop, WhoHasTooFewDiamondsIsLedToTheirShelf) {
     game.Press("SupplyFood/Half");
     game.Run(0.5);
     game.Expect("Message/Title", LocaHelper::GetFeedbackMessageHeader("ShopIsClosed"));
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.2);
 
     Open("PremiumShop-Supplies");
@@ -334,7 +332,7 @@ TEST_F(PremiumShop, AnEventsPackClosesItsGateWhereverItIsHandedOut) {
     Open("PremiumShop-Offers");
     Picture("shop-two-offers");
     EXPECT_TRUE(world::FindByName("Loud")->IsActive());
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.2);
     InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamonduseablespackage1", {});
     game.Run(0.5);
@@ -355,7 +353,7 @@ TEST_F(PremiumShop, ANewGameForgetsWhatWasUsedToday) {
 // --- Certificates, and the stall on the map
 
 TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
-    KVREventManager::TriggerEvent(EventName::OpenCertificatePanel);
+    Bus::TriggerEvent(EventName::OpenCertificatePanel);
     game.Run(1);
     purse.PremiumCoins = 120;
     const int places = Inventory::Instance().GetAlpacaSize();
@@ -379,14 +377,14 @@ TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
 
 TEST_F(PremiumShop, ACertificateThatGivesNothingIsNotSold) {
     purse.PremiumCoins = 5000;
-    KVREventManager::TriggerEvent(EventName::OpenCertificatePanel);
+    Bus::TriggerEvent(EventName::OpenCertificatePanel);
     game.Run(1);
     Press("Certificate1/Earn");
     while (Inventory::Instance().GetAlpacaSize() < MostAlpacas)  // the builders were quicker
         Building::Create(0, 5, "Stable", true, InventoryOwner::Me)->IsBuilded = true;
     PressTwice("ValidationPopup/Main");
     EXPECT_EQ(purse.PremiumCoins, 5000);
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
     EXPECT_FALSE(world::FindByName("Certificate1")->Find("Earn")->IsActive());
     game.Expect("FullWords", LocaHelper::GetPhrase("NoMorePlacesForAlpacas"));
 }
@@ -395,7 +393,7 @@ TEST_F(PremiumShop, GrannySellsOnceForEachTap) {
     purse.PremiumCoins = 0;
     ChangeCounter("Auction Tickets", 50 - CounterAmount("Auction Tickets"));
     const int before = Inventory::Instance().GetCountByType("PowerBonbon");
-    KVREventManager::TriggerEvent(EventName::OpenWorldShopPanel);
+    Bus::TriggerEvent(EventName::OpenWorldShopPanel);
     game.Run(1);
     PressTwice("One/ForTickets");
     EXPECT_EQ(Inventory::Instance().GetCountByType("PowerBonbon"), before + 1);

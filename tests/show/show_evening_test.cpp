@@ -224,7 +224,7 @@ TEST_F(ShowEvening, GoesOnWithoutItsStage) {
     herd.resize(talent_show::TeamSize);
     talent_show::Prepare(herd);
     GameDataManager::Instance->DynamicBundles = {"nowhere"};
-    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
     game->RunUntil([] { return bool(ShowManager::Instance); }, 20);
     ListenToTheHost();
     Perform();
@@ -244,11 +244,11 @@ TEST_F(ShowEvening, AShowThatCannotBeReachedCostsNothing) {
         game->Run(3);
         EXPECT_FALSE(ShowManager::Instance);
         EXPECT_EQ(TicketsLeft(), 3);
-        KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the message
+        Bus::TriggerEvent(EventName::ScreenCancel);  // the message
         game->Run(0.6);
-        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        Bus::TriggerEvent(EventName::ScreenCancel);
         game->Run(0.6);
-        KVREventManager::TriggerEvent(EventName::OpenTalentShowPanel);
+        Bus::TriggerEvent(EventName::OpenTalentShowPanel);
         game->Run(0.6);
     }
 }
@@ -269,7 +269,7 @@ TEST(ShowResult, NobodyGoesWithoutAStar) {
         auto& show = *ShowManager::Instance;
         show.playerPoints = evening.points;
         if (evening.hasPrincess) show.playerAlpaca.back()->HeroIndex = ItemFactory::PRINCESS_HERO_INDEX;
-        KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+        Bus::TriggerEvent(EventName::OpenTradingResultUI);
         game.Run(1);
         game.Expect("Tokens/Count", evening.shown);
         auto& result = *game.Find("TalentShowResult").Get<UI_TalentShowResult>();

@@ -341,7 +341,7 @@ TEST(Match, NumbersDontCoverEachOther) {
     engine::Headless game;
     game.Open("scenes/Trading");
     game.RunUntil([] { return Trading::Instance && !Trading::Instance->attractionCustomers.empty(); }, 120);
-    KVREventManager::TriggerEvent(EventName::ToggleCombatLog);
+    Bus::TriggerEvent(EventName::ToggleCombatLog);
     game.Run(3);
     int seen = 0;
     for (int i = 0; i < 40; ++i) {
@@ -394,7 +394,7 @@ TEST(Match, GuestsWhoListenShowWhatTheyFeel) {
     engine::Headless game;
     game.Open("scenes/Trading");
     game.RunUntil([] { return Trading::Instance && !Trading::Instance->attractionCustomers.empty(); }, 120);
-    KVREventManager::TriggerEventWithID(EventName::TriggerEmote, 2);
+    Bus::TriggerEventWithID(EventName::TriggerEmote, 2);
     game.Run(0.5);
     const auto bubble = &game.Find("SpeechBubble");
     EXPECT_TRUE(bubble->IsActive());

@@ -49,7 +49,7 @@ struct AtTheMarket : testing::Test {
     static void Bring(const std::vector<TradingUseableElement>& tricks) {
         Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements = tricks;
         Trading::Instance->triggerTutorial = TradingTutorialManager::ChooseFor(TradingType::Mission, tricks);
-        KVREventManager::TriggerEventGeneric(EventName::initTradingActionBarUI, {EventArgSpec(tricks)});
+        Bus::TriggerEventGeneric(EventName::initTradingActionBarUI, {EventArgSpec(tricks)});
     }
     /// To the rival, but for one shout.
     void NearlyLoseAGuest() {

@@ -35,7 +35,7 @@ struct Career : testing::Test {
             player.PlayToTheEnd([&] { return !IsLearning(lesson.lesson); });
             EXPECT_TRUE(HasLearned(lesson.lesson)) << lesson.name << " has given way to another one";
             player.game->Run(1);
-            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            Bus::TriggerEvent(EventName::CloseAllPanels);
         }
     }
     void LookAround(double seconds) {
@@ -50,7 +50,7 @@ struct Career : testing::Test {
         for (int i = 0; i < 20 && !HasFailure(); ++i) {
             LookAround(1);
             if (player.Tap(target)) return LookAround(1);
-            KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // such as the present of the day
+            Bus::TriggerEvent(EventName::CloseAllPanels);  // such as the present of the day
             auto way = target->Way();
             while (way && !player.Tap(*way)) way = (*way)->Way();
             if (!way) player.Tap("MapButton");  // home, from wherever he is

@@ -355,7 +355,7 @@ struct InEachRow : testing::TestWithParam<const Tutorial*> {
         EXPECT_FALSE(isStuck()) << ObedientPlayer::Where() << ", see " << player.KeepView("stuck");
         EXPECT_TRUE(IsTaught() || !IsLocked());
         TutorialManager::Instance->InterruptTutorial();
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         player.game->Run(0.5);
     }
 };

@@ -50,7 +50,7 @@ TEST_F(Trend, TheNewStageMakesNoBoothWeaker) {
         EXPECT_GE(BetterPiece{piece}.Rise(*booth), 0) << "instead of one of level " << worn->Level();
         EXPECT_LE(piece->Level(), GamedataHandler::GetMaxItemLevel()) << "he may not put it there";
         piece->Delete();
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
     }
 }
 

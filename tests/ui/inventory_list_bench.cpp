@@ -32,9 +32,9 @@ struct FullBag {
             ItemFactory::Instance->GetFixedDecoItem(types[i % 2], true, 1 + i % 20, Rarity(i % 5), InventoryOwner::Me);
         game.Run(1);
     }
-    static void Open() { KVREventManager::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
+    static void Open() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
     void Close() {
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Frame();
     }
     /// Seconds of work, whatever else the machine does.

@@ -44,8 +44,8 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         EXPECT_TRUE(HasOpened(Ui())) << "nothing has opened";
         for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
             EXPECT_TRUE(text->Fits()) << text->object().Name() << ": " << text->GetText();
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-        KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.2);
         for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
     }
@@ -80,13 +80,13 @@ TEST_F(FarmPanels, GoWithThePhonesBackButton) {
             game.Run(1);
         }
         EXPECT_FALSE(HasOpened(Ui()));
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.2);
     }
 }
 
 TEST_F(FarmPanels, StayBehindAFilm) {
-    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     game.Run(0.5);
     PanelExample::Find("VideoAd")->Open();
     game.Run(UI_LockedVideoPanel::WaitingTime / 2);
@@ -123,9 +123,8 @@ TEST(LonePanels, OpenWithTheirExample) {
 TEST_F(FarmPanels, AQuestionRunsItsActionOnceWhenItIsConfirmed) {
     int runs = 0;
     const auto ask = [&](int amount = 0) {
-        KVREventManager::TriggerEventGeneric(
-            EventName::OpenValidationPopupPanel,
-            {EventArgSpec([&] { ++runs; }, {.valueString = "Really?", .valueInt = amount})});
+        Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
+                                 {EventArgSpec([&] { ++runs; }, {.valueString = "Really?", .valueInt = amount})});
         game.Run(0.5);
     };
     ask();
@@ -183,9 +182,9 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     std::string steps;
     const std::function<void()> end = [&] { steps += "end"; };
     const std::function<void(int)> step = [&](int left) { steps += std::to_string(left); };
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenDialogUI, {EventArgSpec(Dialog{.CharacterName = "Sam", .LocaKey = "Hello## there##  you"}),
-                                  EventArgSpec(end), EventArgSpec(step)});
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI,
+                             {EventArgSpec(Dialog{.CharacterName = "Sam", .LocaKey = "Hello## there##  you"}),
+                              EventArgSpec(end), EventArgSpec(step)});
     game.Frame();
     game.Expect("Words", "Hello");
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm goes on while somebody talks";
@@ -203,7 +202,7 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     game.Run(1);  // the farm's own buttons come back
 
     const Vec2 shop = game.Find("ShopButton").Get<Rect>()->ScreenCenter();
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Bye!"})});
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Bye!"})});
     game.Run(1);
     game.Tap(shop.x, shop.y);
     game.Run(0.7);  // the button has slid to where he taps

@@ -130,7 +130,7 @@ struct Visitors : testing::Test {
         Cast<Building>(game.inventory().GetFirstItem(room))->ChangeLevel(level);
     }
     static void Answer(bool yes) {
-        KVREventManager::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = yes}});
+        Bus::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = yes}});
         PlayFrames(2);
     }
 };

@@ -75,8 +75,8 @@ TEST_F(FirstDay, SamIsHomeAfterATalkThatEndsHisFeast) {
     sam->RunToCheer({feast}, 1);
     game.Run(1.5);
     EXPECT_LT(glm::distance(sam->object().WorldPosition(), feast), 0.1f);
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI,
-                                         {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI,
+                             {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
     game.Run(0.5);
     EXPECT_LT(glm::distance(sam->object().WorldPosition(), home), 0.1f);
     EXPECT_TRUE(sam->Guest()) << "he comes to the next one, too";
@@ -99,8 +99,8 @@ TEST_F(FirstDay, OttoLeavesTheOfficeToWhoeverWorksThere) {
 
 /// The first words are about those at the gate.
 TEST_F(FirstDay, WhoeverIsTalkedAboutStandsAboveThePaper) {
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI,
-                                         {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI,
+                             {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
     game.Run(0.5);
     const float paper = ui::AreaOf(*ui::FindShown("Dialog/Ground"))->max().y;
     for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All))

@@ -104,7 +104,7 @@ TEST_F(AreaMapsTest, EveryMarketAnswers) {
     Tap(6);
     game.Run(1);
     game.Expect("Title", TradingLoadingManager::Mission(1, 6)->Name());
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(1);
     Leave();
 

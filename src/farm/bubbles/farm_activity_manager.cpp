@@ -215,13 +215,13 @@ void FarmActivityManager::TriggerFarmActivity(const Shared<Item>& item, int even
         const bool isKitchen = room->ItemTypeName() == "Kitchen";
         if (!isKitchen && room->ItemTypeName() != "OnlineShop") return;
         LookAt(*item);
-        KVREventManager::TriggerEventGeneric(isKitchen ? EventName::OpenKitchenPanel : EventName::OpenOnlineShopPanel,
-                                             {EventArgSpec(room)});
+        Bus::TriggerEventGeneric(isKitchen ? EventName::OpenKitchenPanel : EventName::OpenOnlineShopPanel,
+                                 {EventArgSpec(room)});
         Complete(eventType, Room, PlaceOf(*room));
     }
     if (const auto alpaca = Cast<Alpaca>(item); alpaca && eventType == Shearing && IsBeingShorn(*alpaca)) {
         LookAt(*item);
-        KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaShearingPanel, {EventArgSpec(alpaca)});
+        Bus::TriggerEventGeneric(EventName::OpenAlpacaShearingPanel, {EventArgSpec(alpaca)});
         Complete(eventType, Creature, 0);
     }
 }

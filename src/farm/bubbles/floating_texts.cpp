@@ -82,9 +82,7 @@ private:
         return words;
     }
 
-    void Created() override {
-        KVREventManager::StartListeningGeneric(EventName::DisplayFloatingText, this, &FloatingTexts::Show);
-    }
+    void Created() override { Bus::StartListeningGeneric(EventName::DisplayFloatingText, this, &FloatingTexts::Show); }
 
     void Show(const EventArgs& args) {
         static const std::array Outlines{Color::Hex(0x9C5B12), Color::Hex(0xA8451B), Color::Hex(0x5B3129),

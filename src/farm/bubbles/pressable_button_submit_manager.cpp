@@ -212,7 +212,7 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
         ShowFull(*building);
     }
     MarkReady(building, true);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void PressableButtonSubmitManager::ShowFull(const Building& generator) {
@@ -247,7 +247,7 @@ void PressableButtonSubmitManager::AddDynamicPressable(UniqueId id, int EventTyp
     } else {
         bubble.SetPicture(PictureOf(DynamicProcess(EventType)));
     }
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void PressableButtonSubmitManager::AddActivityPressable(const engine::Object& prototype, const Shared<Item>& item,
@@ -255,14 +255,14 @@ void PressableButtonSubmitManager::AddActivityPressable(const engine::Object& pr
     auto* bubble = AddOver(pressButtonAcitvity, prototype, item);
     if (!bubble) return;
     bubble->EventType = EventType;
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void PressableButtonSubmitManager::AddStoryPressable(const engine::Object& prototype, const Shared<Item>& item) {
     auto* bubble = AddOver(pressButtonStory, prototype, item);
     if (!bubble) return;
     bubble->DynamicID = item->UniqueID;  // of a room, too
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 // --- As long as they are there

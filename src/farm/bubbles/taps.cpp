@@ -40,9 +40,7 @@ using engine::Shared, engine::Vec3;
 namespace {
 
 /// Everybody is a little happier after a tap.
-void PickHappiness(EventArg arg = {}) {
-    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, EventArgs(std::move(arg)));
-}
+void PickHappiness(EventArg arg = {}) { Bus::TriggerEventGeneric(EventName::PickHappiness, EventArgs(std::move(arg))); }
 
 void ShowEffect(const char* tag, const Character& character) {
     if (ObjectPooler::instance && character.SpawnedMesh)
@@ -56,7 +54,7 @@ void ShowTraining(const Character& character) {
 
 void FloatText(Vec3 place, std::string text, EventArg looks) {
     looks.valueString = std::move(text);
-    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText, {EventArgSpec(place, std::move(looks))});
+    Bus::TriggerEventGeneric(EventName::DisplayFloatingText, {EventArgSpec(place, std::move(looks))});
 }
 
 void ClearReadyMarker(const Shared<Building>& building) {
@@ -98,7 +96,7 @@ bool IsBodyUnder(const PressButtonUI& bubble, const engine::Ray& tap) {
 }
 
 void CompleteCrafting(std::vector<uint> rooms) {
-    KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms))});
+    Bus::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms))});
 }
 
 /// Each job of a spindle gives yarn; its rooms are told once. Returns how much there is.
@@ -441,7 +439,7 @@ void PressableButtonSubmitManager::SpawnResourceItemParticle(const std::string& 
     const int amount = counter ? 10 : std::min(level, 10);
 
     FX_CollectItems::Fly(*finger, target, itemType, amount, [isCounted = bool(counter)] {
-        if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+        if (isCounted) Bus::TriggerEvent(EventName::UpdateResourceUI);
     });
     FX_CollectItems::Splash(*finger);
 }

@@ -10,7 +10,7 @@ static const engine::KnownType<AlpacaModel> known;
 
 void AlpacaModel::Created() {
     if (CheckAccessoryListener)
-        KVREventManager::StartIDListening(EventName::ChangeAlpacaAccessoire, this, &AlpacaModel::CheckAccessorie);
+        Bus::StartIDListening(EventName::ChangeAlpacaAccessoire, this, &AlpacaModel::CheckAccessorie);
 }
 
 void AlpacaModel::Started() {

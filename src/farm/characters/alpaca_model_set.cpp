@@ -154,12 +154,12 @@ void AlpacaModelSet::ShowPart(const char* part, bool on) {
 
 void AlpacaModelSet::SetInvisable() {
     SetVisible(false);
-    KVREventManager::StartListening(EventName::SetAllAlpacaVisable, this, &AlpacaModelSet::SetVisable);
+    Bus::StartListening(EventName::SetAllAlpacaVisable, this, &AlpacaModelSet::SetVisable);
 }
 
 void AlpacaModelSet::SetVisable() {
     SetVisible(true);
-    KVREventManager::StopListening(EventName::SetAllAlpacaVisable, this, &AlpacaModelSet::SetVisable);
+    Bus::StopListening(EventName::SetAllAlpacaVisable, this, &AlpacaModelSet::SetVisable);
 }
 
 void AlpacaModelSet::SetVisible(bool on) {

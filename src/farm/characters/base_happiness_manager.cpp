@@ -32,10 +32,10 @@ void BaseHappinessManager::Created() {
     if (minutesAway > 0) m_state.Happiness = std::max(m_state.Happiness - float(minutesAway) / 60 * LossPerHour, 0.0f);
     Save();
     SaveOwners::Register(HAPPINESSSAVEKEY, this, [this](bool resetData) { ResetSaveGame(resetData); });
-    KVREventManager::StartListeningGeneric(EventName::PickHappiness, this, &BaseHappinessManager::Pick);
-    KVREventManager::StartListening(EventName::UpdateSubgradeHappieness, this, &BaseHappinessManager::UpdateSubgrade);
+    Bus::StartListeningGeneric(EventName::PickHappiness, this, &BaseHappinessManager::Pick);
+    Bus::StartListening(EventName::UpdateSubgradeHappieness, this, &BaseHappinessManager::UpdateSubgrade);
     Inventory::QueueAction(*this, [this] { UpdateSubgrade(); });
-    KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
+    Bus::TriggerEvent(EventName::UpdateBaseHappiness);
     Start(ShowEmotes());
 }
 
@@ -49,7 +49,7 @@ void BaseHappinessManager::Save() {
 void BaseHappinessManager::ResetSaveGame(bool) {
     m_state.Happiness = 0.5f;
     Save();
-    KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
+    Bus::TriggerEvent(EventName::UpdateBaseHappiness);
 }
 
 // --- How happy
@@ -72,12 +72,12 @@ void BaseHappinessManager::UpdateSubgrade() {
     const float percent = SlotLookups::GetResidentValueInfo("Stable").Happieness +
                           SlotLookups::GetResidentValueInfo("LivingQuarter").Happieness;
     m_subgradeImprovement = std::clamp(percent / 100, 0.0f, 1.0f);
-    KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
+    Bus::TriggerEvent(EventName::UpdateBaseHappiness);
 }
 
 void BaseHappinessManager::SetBaseHappiness(float happiness) {
     m_state.Happiness = std::min(happiness, 1.0f);
-    KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
+    Bus::TriggerEvent(EventName::UpdateBaseHappiness);
 }
 
 // --- Sighs and smiles

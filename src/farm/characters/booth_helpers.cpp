@@ -20,7 +20,7 @@ void FillEmptyBooth() {
         if (!team.empty() || waiting.empty() || !hasHome) return;
         room->SetDynamicToRoom(waiting.front(), false, engine::Vec3(0), nullptr);
         waiting.front()->ChangeOwner(InventoryOwner::Me, true);
-        KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
+        Bus::TriggerEvent(EventName::UpdateAlpacaCount);
     };
     bring(Booth::GetBoothAlpaca(), inventory.GetAlpacas(true, InventoryOwner::Init),
           inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize());

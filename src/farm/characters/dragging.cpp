@@ -102,7 +102,7 @@ static bool ClickOnBooth() {
     const uint id = showcase->GetUniqueBoothID();
     const auto table = BoothTable::OfPlayer();
     if (!table->Booth || !IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
-    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
+    Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
     TellLesson(id);
     TellHint(id);
     return true;
@@ -115,12 +115,12 @@ bool DynamicManager::ClickOnDynamic() {
     if (!touched) return ClickOnBooth();
     Greeting::Of(*touched);
     if (const auto alpaca = engine::Cast<Alpaca>(touched)) {
-        KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
+        Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
         TellLesson(alpaca->UniqueID);
     } else if (const auto worker = engine::Cast<Worker>(touched)) {
-        KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker, NameAndID(*worker))});
+        Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker, NameAndID(*worker))});
     } else if (const auto pet = engine::Cast<Pet>(touched)) {
-        KVREventManager::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(pet, NameAndID(*pet))});
+        Bus::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(pet, NameAndID(*pet))});
     }
     TellHint(touched->UniqueID);
     return true;
@@ -211,11 +211,9 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         room->SetDynamicToRoom(character, false, SpawnedDragObject ? DragOriginPos : Vec3(0), nullptr);
         if (alpaca && newRoom->ItemTypeName() == "BoothShowcase") room->SortAlpaca();
         if (isNew) character->ChangeOwner(InventoryOwner::Me, true);
-        if (isNew && alpaca) KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
-        if (before) KVREventManager::TriggerEvent(EventName::UpdateUI);
-        if (alpaca)
-            KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
-                                                 EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
+        if (isNew && alpaca) Bus::TriggerEvent(EventName::UpdateAlpacaCount);
+        if (before) Bus::TriggerEvent(EventName::UpdateUI);
+        if (alpaca) Bus::TriggerEventGeneric(EventName::DropDynamic, EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
         TellLesson(character->UniqueID);
         StopDrag(room->PlaceOf(*character));
     }

@@ -26,7 +26,7 @@ void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
 
     const auto processes = ProcessManager::Instance;
     if (newType == CHILD_KEY) {
-        if (oldType == BABY_KEY) KVREventManager::TriggerEvent(EventName::UpdateUI);
+        if (oldType == BABY_KEY) Bus::TriggerEvent(EventName::UpdateUI);
         if (processes) processes->AddDynamicEvent({.DID = UniqueID}, ProcessManager::DynamicProcess::GrowingUp);
     }
     if (newType == ADAULT_KEY) {

@@ -93,7 +93,7 @@ void DynamicManager::PutInEntrance(Character& newcomer) {
 void DynamicManager::Welcome(const Shared<Character>& newcomer) {
     SpawnDynamic(newcomer, true);
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 static void RollCombatStats(Alpaca& alpaca) {

@@ -141,8 +141,8 @@ void DynamicManager::GiveFirstItems() {
             Give(item, *booth);
     }
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
-    KVREventManager::TriggerEvent(EventName::DisableDynamicObjectRenderCamera);
+    Bus::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    Bus::TriggerEvent(EventName::DisableDynamicObjectRenderCamera);
 }
 
 /// Who is on a hike comes later.
@@ -181,7 +181,7 @@ void DynamicManager::ReadyWithLoading() {
     RepairEquipment();
     NameTheNameless();
     QueueInhabitants();
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
     isInInit = true;
 }
 

@@ -62,7 +62,7 @@ Routine FarmDress::PutOn(std::string category, std::string skin) {
     item->Wear(skin);
     if (m_farm) item->Style(*m_farm);
     if (const auto old = std::exchange(part.item, item)) {
-        if (category == "enviroment") KVREventManager::TriggerEvent(EventName::PreDestroySkin);
+        if (category == "enviroment") Bus::TriggerEvent(EventName::PreDestroySkin);
         old->StepBack();
         Start(TakeOff(old, std::move(part.bundle), item->Arrive()));
     }

@@ -144,7 +144,7 @@ void StyleFactory::Choose(const std::string& category, const std::string& skin) 
 void StyleFactory::DressFarm() {
     const auto farm = FarmScene::Instance ? FarmScene::Instance->Dress() : nullptr;
     if (!farm || !farm->object().IsActive()) return;
-    KVREventManager::StartListeningGeneric(EventName::SetBaseSkin, this, &StyleFactory::StyleObject);
+    Bus::StartListeningGeneric(EventName::SetBaseSkin, this, &StyleFactory::StyleObject);
     for (const auto& [category, skin] : Visible().intiStyles) farm->Wear(category, skin);
 }
 

@@ -279,9 +279,9 @@ void DragPreview::Destroyed() {
 
 void DragPreview::TellGain() {
     if (m_valueDiff <= 0) return;
-    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
-                                         {EventArgSpec(ProductionText->object().WorldPosition(),
-                                                       {.ID = 1, .valueString = "+" + std::to_string(m_valueDiff)})});
+    Bus::TriggerEventGeneric(EventName::DisplayFloatingText,
+                             {EventArgSpec(ProductionText->object().WorldPosition(),
+                                           {.ID = 1, .valueString = "+" + std::to_string(m_valueDiff)})});
 }
 
 }  // namespace tundrel

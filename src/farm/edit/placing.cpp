@@ -125,14 +125,14 @@ void BaseGridSystem::RemoveRoomFromGrid(const EventArgs& args) {
         Append(connected, room);
         LayAsideWhole(editorDeleteCopies, room, parts, gridID);
     }
-    KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
+    Bus::TriggerEvent(EventName::UpdateListToPlace);
     for (const int id : parts) FreeCells(removeRoom(RoomId(id), gridID), gridID);
     for (const auto& record : editorDeleteCopies)  // on its own again, as the player will put it down
         if (split && record.NewGridID == 0 && std::ranges::count(parts, int(record.building->GetRoomID())))
             record.building->combinedRooms = std::make_shared<std::vector<int>>(record.Combined);
     FillUpWithFields();
     RefreshLooks(connected);
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     CheckBuildingConnection(false);
 }
 
@@ -192,8 +192,8 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
     RemovePreviews();
     SetFarmState(BaseState::Edit);
     selectedDeletedCopie = nullptr;
-    KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateListToPlace);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     CheckBuildingConnection(false);
     Tell(HintStep::PLACEDROOM);
 }
@@ -294,7 +294,7 @@ void BaseGridSystem::SendDynamicToFreeSlots(std::vector<Shared<Character>> chara
         settle(x + distance, true);
     }
     for (const auto& character : characters)
-        KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(character->UniqueID));
+        Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(character->UniqueID));
 }
 
 }  // namespace tundrel

@@ -30,7 +30,7 @@ void BaseGridSystem::ChangeState(int state) {
     };
     if (state == int(Edit)) arrive();
     baseState = BaseState(state);
-    if (state == int(Edit)) KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
+    if (state == int(Edit)) Bus::TriggerEvent(EventName::UpdateListToPlace);
     if (state == int(Building)) arrive();
 
     const auto input = BaseHandler::Instance;
@@ -71,11 +71,11 @@ void BaseGridSystem::EnterEditMode() {
     DisableAllItemsViews(false, false, false);
     CopyBuildingsToEditInventory();
     if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
 }
 
 void BaseGridSystem::LeaveEditMode() {
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
+    Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
     editorDeleteCopies.clear();
     selectedDeletedCopie = nullptr;
     DeleteOldEditorBuilding();
@@ -84,7 +84,7 @@ void BaseGridSystem::LeaveEditMode() {
     FillUpWithFields();
     EnableAllItemView(false);
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     ShowEverybodyAgain();
 }
 
@@ -132,7 +132,7 @@ void ShowAll(bool on, bool withRooms) {
 }
 
 void TellPanels(bool isFarmShown) {
-    KVREventManager::TriggerEventGeneric(EventName::HideInGameUI_ForBuildingRoom, {EventArg{.valueBool = isFarmShown}});
+    Bus::TriggerEventGeneric(EventName::HideInGameUI_ForBuildingRoom, {EventArg{.valueBool = isFarmShown}});
 }
 
 }  // namespace

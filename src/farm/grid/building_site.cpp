@@ -181,7 +181,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     SetCells(room, CellState::Occupied);
     RemovePreviews();
 
-    KVREventManager::TriggerEvent(EventName::BuildRoom);
+    Bus::TriggerEvent(EventName::BuildRoom);
     SetFarmState(BaseState::BaseIdle);
     GoToFarm();
     SelectNoRoom();
@@ -197,10 +197,10 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
                                   {"resources_available", "1"},
                                   {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     Tell(Deed::PLACEDROOM);
     RoomBaseInit = true;
-    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+    Bus::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 
     const auto isBuilder = [](auto& alpaca) { return alpaca->HeroIndex == ItemFactory::BUILDING_HERO_INDEX; };
     if (std::ranges::any_of(Inventory::Instance().GetAllFarmAlpacas(false), isBuilder)) room->BuildingAlpacaSequence();

@@ -33,15 +33,15 @@ void BaseGridSystem::UpdateGridSize() {
         setup.gridSizeInfos.push_back({grid->GridID, grid->gridDimension.x, grid->gridDimension.y});
     }
     FileBasedPrefs::Store(GRIDSIZEKEY, setup, true);
-    KVREventManager::TriggerEvent(EventName::UpdateGridSize);
-    KVREventManager::TriggerEvent(EventName::ResetStyleParameter);
+    Bus::TriggerEvent(EventName::UpdateGridSize);
+    Bus::TriggerEvent(EventName::ResetStyleParameter);
 }
 
 void BaseGridSystem::ResetGridSize(bool resetData) {
     for (const auto& grid : gridSystems) grid->gridDimension = grid->gridDimensionOrigin;
     if (resetData || !ReadGridSize()) return UpdateGridSize();
-    KVREventManager::TriggerEvent(EventName::UpdateGridSize);
-    KVREventManager::TriggerEvent(EventName::ResetStyleParameter);
+    Bus::TriggerEvent(EventName::UpdateGridSize);
+    Bus::TriggerEvent(EventName::ResetStyleParameter);
 }
 
 void BaseGridSystem::GrowArea(BuildingType side, int columns) {
@@ -50,7 +50,7 @@ void BaseGridSystem::GrowArea(BuildingType side, int columns) {
             grid->gridDimension.x = std::min(grid->gridDimension.x + columns, MostColumns);
     UpdateGridSize();
     FillUpWithFields();
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
 }
 
 void BaseGridSystem::GrowAreaToSize(BuildingType side, int columns) {
@@ -62,7 +62,7 @@ void BaseGridSystem::GrowAreaToSize(BuildingType side, int columns) {
     }
     UpdateGridSize();
     FillUpWithFields();
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
 }
 
 /// Every free cell of the open ground has its field. Those that stand already stay, and so does who rests on them.

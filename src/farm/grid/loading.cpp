@@ -138,7 +138,7 @@ void BaseGridSystem::ReadyWithLoading() {
         for (const auto& room : GetBuildingsFromGrid(GridId(grid->GridID), ""))
             if (!room->SpawnedMesh) SetMeshToGridPos(room, {});
     GamedataHandler::UpdatePlayerLevel();  // a new farm's first rooms count at once
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     InitIsReady = true;
 }
 

@@ -54,7 +54,7 @@ void GridSystem::Started() {
     GridBuilding->SetSpawnedMesh(&body);
     GridBaseRoom = body.Get<BaseRoom>();
     GridBaseRoom->m_buildingData = GridBuilding;
-    KVREventManager::StartIDListening(EventName::SetMoveableToInvisableRoom, this, &GridSystem::SetToInvisableRoom);
+    Bus::StartIDListening(EventName::SetMoveableToInvisableRoom, this, &GridSystem::SetToInvisableRoom);
 }
 
 void GridSystem::Frame() {

@@ -78,9 +78,9 @@ void BaseGridSystem::SelectCellInEditMode() {
         const auto* cell = pos ? grid->m_EditcellGrid.At(*pos) : nullptr;
         if (!cell || cell->cellState != CellState::Occupied) continue;
         if (const auto room = ControllerOf(cell->room))
-            return KVREventManager::TriggerEventGeneric(EventName::SelectBuildingForEditing, {Told(*room)});
+            return Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, {Told(*room)});
     }
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
+    Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
 }
 
 /// Somebody who is carried hangs below the finger: half of the way to him counts.
@@ -118,7 +118,7 @@ void BaseGridSystem::SelectForEdit() {
     if (EditPress::Instance) EditPress::Instance->Show((countedTime - IndicatorDelay) / HoldTime);
     if (countedTime < IndicatorDelay + HoldTime) return;
     FullselectedBuildingForEdit = selectedBuildingForEdit;
-    KVREventManager::TriggerEvent(EventName::OpenBaseEditorUI);
+    Bus::TriggerEvent(EventName::OpenBaseEditorUI);
     ResetEdit();
 }
 

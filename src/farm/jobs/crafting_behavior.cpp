@@ -154,11 +154,10 @@ int UnfinishedYarn(const CraftingData& job) {
 
 void CraftingBehavior::Created() {
     Instance = this;
-    KVREventManager::StartListeningGeneric(EventName::CraftItem, this, &CraftingBehavior::Craft);
-    KVREventManager::StartListeningGeneric(EventName::CompleteCraftItem, this, &CraftingBehavior::CompleteCrafting);
-    KVREventManager::StartListeningGeneric(EventName::CompleteCraftItemByID, this,
-                                           &CraftingBehavior::CompleteCraftingByID);
-    KVREventManager::StartListeningGeneric(EventName::InterruptCraftItem, this, &CraftingBehavior::InterruptCrafting);
+    Bus::StartListeningGeneric(EventName::CraftItem, this, &CraftingBehavior::Craft);
+    Bus::StartListeningGeneric(EventName::CompleteCraftItem, this, &CraftingBehavior::CompleteCrafting);
+    Bus::StartListeningGeneric(EventName::CompleteCraftItemByID, this, &CraftingBehavior::CompleteCraftingByID);
+    Bus::StartListeningGeneric(EventName::InterruptCraftItem, this, &CraftingBehavior::InterruptCrafting);
     SaveOwners::Register(CRAFTINGPROCESSKEY, this, [this](bool resetData) { ResetCrafting(resetData); });
     Inventory::Instance().OnSavingLooks(this, [this] { return LooksInUse(); });
     ResetCrafting(false);
@@ -226,7 +225,7 @@ void CraftingBehavior::CompleteCrafting(const EventArgs& args) {
                     products.push_back(product);
                     ShowReward(products);
                     TrackCollected(*job, job->ItemToCraft, product->Level());
-                    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+                    Bus::TriggerEvent(EventName::UpdateResourceUI);
                 }
                 break;
             case CraftingData::Kind::Useable:
@@ -238,7 +237,7 @@ void CraftingBehavior::CompleteCrafting(const EventArgs& args) {
                     RemoveEndedDecoJob(*job);
                     TakeBubbleAway(*job);
                     TrackCollected(*job, decoration->ItemTypeName(), decoration->Level());
-                    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+                    Bus::TriggerEvent(EventName::UpdateResourceUI);
                 }
                 break;
             case CraftingData::Kind::Yarn: {  // all that is ready comes at once

@@ -75,7 +75,7 @@ void ProcessManager::Frame() {
         break;  // the others wait for the next frame
     }
     for (const auto& action : actions) engine::Guarded("a job", action);
-    if (hasNews) KVREventManager::TriggerEvent(EventName::UpdateUI);
+    if (hasNews) Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void ProcessManager::ProcessExternalEvents(TimeCallLockProcess& job) {
@@ -129,10 +129,9 @@ void ProcessManager::HandOutUseables(const IDRef& key, RoomProcess process) {
     }
     if (rooms.empty()) return;  // an earlier one of this frame took all
     if (const auto timers = TimerDrawer::Instance) timers->RemoveRoomTimer(GridId(key.GID), RoomId(key.RID));
-    KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem,
-                                         {EventArgSpec(std::move(rooms), {.valueBool = isUpgrade})});
-    KVREventManager::TriggerEvent(isUpgrade ? EventName::UpdateCompleteCraftingQueue : EventName::UpdateUseableQueue);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms), {.valueBool = isUpgrade})});
+    Bus::TriggerEvent(isUpgrade ? EventName::UpdateCompleteCraftingQueue : EventName::UpdateUseableQueue);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void ProcessManager::ProcessDynamicEvents(const IDRef& key, TimeCallLockProcess& job, Afterwards& actions) {
@@ -160,7 +159,7 @@ void ProcessManager::EndRest(const engine::Shared<Character>& creature) {
     PressableButtonSubmitManager::Instance->RemoveDynamicSubmitButton(creature->UniqueID);
     const auto building = creature->GetPlacedBuilding();
     if (const auto room = BaseRoom::Of(building)) room->UpdateExhaustedState(creature);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 }  // namespace tundrel

@@ -110,7 +110,7 @@ void Refresh(const Group& group) {
 
 void Celebrate(const Building& building) {
     if (const auto room = BaseRoom::Of(building)) ConstructionBuilding::Of(*room).Celebrate(building);
-    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+    Bus::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
 
 }  // namespace
@@ -255,7 +255,7 @@ void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) 
     const Group group(building);  // others of that level may have joined
     RestartProduction(group, nullptr);
     Refresh(group);
-    if (group.controller->ItemTypeName() == "Storage") KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    if (group.controller->ItemTypeName() == "Storage") Bus::TriggerEvent(EventName::UpdateResourceUI);
     Celebrate(*building);
 }
 
@@ -274,7 +274,7 @@ void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process
         SelectNoRoom();
         SelectRoom(*selected);
     }
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    Bus::TriggerEvent(EventName::UpdateStyle);
     if (process == RoomProcess::Building && type == "Barbershop" && !HasLearned(Lesson::Training))
         BeginLesson(Lesson::Training);
     Report("build_room_finished", {{"room_type", type}, {"room_level", building->Level()}});

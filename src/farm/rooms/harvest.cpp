@@ -16,8 +16,8 @@ Harvest Harvest::Of(int amount) {
 void Harvest::Show(engine::Vec3 place, int picture) const {
     std::string text = ShortAmount(amount);
     if (bonus != 0) text += " +" + ShortAmount(bonus);
-    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
-                                         {EventArgSpec(place, {.valueString = text, .valueInt = picture})});
+    Bus::TriggerEventGeneric(EventName::DisplayFloatingText,
+                             {EventArgSpec(place, {.valueString = text, .valueInt = picture})});
 }
 
 }  // namespace tundrel

@@ -50,7 +50,7 @@ void BaseRoom::UpdateBuildingState() {
     } else if (m_site) {
         m_site->CompleteSequence();
     }
-    if (!m_buildingData->IsField()) KVREventManager::TriggerEvent(EventName::UpdateUI);
+    if (!m_buildingData->IsField()) Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void BaseRoom::SelectBuilding(SelectionState state) {

@@ -35,7 +35,7 @@ void Park(const Shared<Character>& character) {
         room->ExitRoom(character);
     }
     character->SetRoomIndex(-1);
-    KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(character->UniqueID));
+    Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(character->UniqueID));
 }
 
 void LeaveParking(const Shared<Character>& character) {
@@ -233,7 +233,7 @@ void BaseRoom::MakeSpace(Slots& slots) {
     const auto first = std::ranges::min_element(slots, {}, [](auto& slot) { return slot->assignTimeStemp; });
     const auto leaving = (*first)->assignedDynamic();
     if (leaving->Owner() != InventoryOwner::Init || !DynamicManager::Instance)
-        return KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(leaving->UniqueID));
+        return Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(leaving->UniqueID));
     Vacate(slots, *leaving);
     DynamicManager::Instance->RemoveDynamic(leaving->UniqueID);
 }

@@ -26,7 +26,7 @@ static const KnownType<FarmScene> known({.order = -100});
 
 void FarmScene::Created() {
     Instance = this;
-    KVREventManager::StartListening(EventName::UpdateStyle, this, &FarmScene::BuildAnew);
+    Bus::StartListening(EventName::UpdateStyle, this, &FarmScene::BuildAnew);
     static const world::OnReset onReset([] {
         GameDataManager::IsFarmLoadedAndStyled = {};
         GameDataManager::IsFarmPeopled = {};
@@ -41,7 +41,7 @@ void FarmScene::Created() {
 void FarmScene::Started() {
     m_view = world::Find<CameraBehavior>();
     m_panels->SetActive(false);
-    KVREventManager::TriggerEvent(EventName::LockUI);
+    Bus::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
         if (farm) farm->Start(farm->PutUpBehindThePicture());
     });
@@ -53,7 +53,7 @@ bool FarmScene::IsComplete() const {
 
 void FarmScene::Open() {
     m_isOpen = true;
-    KVREventManager::TriggerEvent(EventName::UnLockUI);
+    Bus::TriggerEvent(EventName::UnLockUI);
     if (const auto films = GoogleMobileAdsManager::Instance) films->InitAds();
 }
 
@@ -72,7 +72,7 @@ void FarmScene::PutUp() {
     m_isReady = true;
     BuildAnew();
     if (m_view) BeginView();
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 /// Hens scratch beside the task that lies on the near bank, never behind it.

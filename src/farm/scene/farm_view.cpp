@@ -55,7 +55,7 @@ void farm_view::Fit(Object& bounds, const std::vector<RoomPlace>& rooms) {
     const Vec3 place = bounds.WorldPosition(), size = bounds.Scale();
     bounds.SetWorldPosition({(left + right) / 2, place.y, place.z});
     bounds.SetScale({right - left, size.y, size.z});
-    KVREventManager::TriggerEvent(EventName::UpdateGridSize);
+    Bus::TriggerEvent(EventName::UpdateGridSize);
 }
 
 /// A low house stands above what one has at hand on the near bank, and not below half a sky.

@@ -12,7 +12,7 @@ namespace tundrel {
 static const engine::KnownType<RoomSelection> known;
 
 void RoomSelection::Created() {
-    KVREventManager::StartListeningGeneric(EventName::SelectBuildingRoom, this, &RoomSelection::OnSelect);
+    Bus::StartListeningGeneric(EventName::SelectBuildingRoom, this, &RoomSelection::OnSelect);
 }
 
 void RoomSelection::Deselect() {

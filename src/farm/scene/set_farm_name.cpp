@@ -13,7 +13,7 @@ namespace {
 class SetFarmName : public engine::Component {
     void Started() override {
         Write();
-        KVREventManager::StartIDListening(EventName::AnimateIngameUI, this, &SetFarmName::ComeBack);
+        Bus::StartIDListening(EventName::AnimateIngameUI, this, &SetFarmName::ComeBack);
     }
     /// The player may have changed the name on a panel.
     void ComeBack(int isBack) {

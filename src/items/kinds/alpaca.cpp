@@ -21,7 +21,7 @@ engine::Shared<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::stri
     if (!alpaca->Store(uniqueID, validate)) return alpaca;
     if (owner == InventoryOwner::Me && validate) {
         Count(typeName, 1);
-        KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
+        Bus::TriggerEvent(EventName::UpdateAlpacaCount);
     }
     alpaca->RollSkills();
     Inventory::Instance().SaveInventory(false);
@@ -45,13 +45,13 @@ bool Alpaca::IsExpecting() const {
 void Alpaca::EquipItem(const engine::Shared<Item>& item) {
     if (!engine::Cast<AlpacaAccessoirieItem>(item)) return;
     slots::EquipOneOfEachType(*this, m_Equipment, *item);
-    KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
+    Bus::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
 }
 
 void Alpaca::UnequipItem(const engine::Shared<Item>& item) {
     if (!item) return;
     slots::Unequip(m_Equipment, *item);
-    KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
+    Bus::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
 }
 
 void Alpaca::ResizeEquipment(int count) { slots::Resize(m_Equipment, count, SlotPosition::AlpacaAccessoirie); }

@@ -17,7 +17,7 @@ engine::Shared<Building> Building::Create(uint uniqueID, uint level, const std::
                                           InventoryOwner owner) {
     auto building = std::make_shared<Building>(level, typeName, owner);
     building->Store(uniqueID, validate);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
     return building;
 }
 

@@ -285,7 +285,7 @@ void FarmersLeague::Rank() {
         if (m_firebaseUser && rows[i].FirebaseID == m_firebaseUser->id)
             if (LeaguePlayer* player = GetLeaguePlayer()) player->SetLastRank(rank);
     }
-    KVREventManager::TriggerEvent(EventName::UpdateHighscoreList);
+    Bus::TriggerEvent(EventName::UpdateHighscoreList);
 }
 
 }  // namespace tundrel

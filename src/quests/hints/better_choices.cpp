@@ -59,7 +59,7 @@ HintRows SwapRows(std::function<Shared<Item>()> better) {
             {.press = SwapFor(std::move(better)), .next = {HintStep::TRIGGERSWAPENTITIELELEMENT}}};
 }
 
-void OpenTeam() { KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI); }
+void OpenTeam() { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); }
 
 const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal& goal) -> HintRows {
     const auto booth = FindRoom("BoothShowcase");
@@ -85,9 +85,7 @@ HintRows PutOnAll() {
     return {take, PutOn(), {.then = PutOnAll}};
 }
 
-void OpenBooth() {
-    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
-}
+void OpenBooth() { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); }
 
 const Hint piece(HintType::EquipBetterDeco, [](const HintGoal& goal) -> HintRows {
     if (goal.isAskedFor) {

@@ -137,7 +137,7 @@ void FallbackStateManager::GotoHQRequirement(const BaseUpgradeRequirement& requi
     runningSequences->FinishSequence();
     const auto way = WayOf(requirement);
     if (!way) return;
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     Lead(way->hint, way->goal);
 }
 

@@ -78,7 +78,7 @@ void ItemUIElement::SetTrend(const Trend& trend) {
 }
 
 void ItemUIElement::ClickOnElement() const {
-    if (m_item) KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(m_item)});
+    if (m_item) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(m_item)});
 }
 
 void ShowIcon(Image& image, const Item& item, const std::string& sprite, const MaterialRef& material) {

@@ -26,8 +26,8 @@ static const auto known = engine::KnownType<UI_PremiumShop_Link>().Call<&UI_Prem
 void UI_PremiumShop_Link::OnPremiumButtonDone() {
     Tell(HintStep::CLOSEPANEL);
     if (LinkSet != "BaseSkinning") return;
-    KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant);
-    KVREventManager::TriggerEvent(EventName::OpenBaseSkinningUI);
+    Bus::TriggerEvent(EventName::ScreenCancel_Instant);
+    Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
 }
 
 }  // namespace tundrel

@@ -79,7 +79,7 @@ const PackGoods goldenBooth(GoldenBooth::Product, [] {
     if (const auto own = Inventory::Instance().OwnBooth()) own->EquipItem(booth);
     Inventory::Instance().SaveInventory(false);
     SpecialOfferManager::PurchaseGoldenBooth();
-    KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    Bus::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
 });
 
 /// All pieces together, at their mean level. None have no power.

@@ -155,7 +155,7 @@ void UI_SpecialOffer_Alpaca::StartButton() {
 
 void UI_SpecialOffer_Alpaca::OnVoucherUse() {
     if (!HasPlace() || !AlpacaOfTheDay::TakeForVoucher()) return;
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     SpecialOfferManager::Instance->UpdateOfferButton();
 }
 

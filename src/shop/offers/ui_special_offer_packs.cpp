@@ -64,7 +64,7 @@ std::optional<std::int64_t> UI_SpecialOffer_SuperSale::EndingTime() const {
 }
 
 void UI_SpecialOffer_SuperSale::GotoSaleShop() {
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Shop Button");
 }
 

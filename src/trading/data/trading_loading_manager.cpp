@@ -112,7 +112,7 @@ int TradingLoadingManager::GetCurrentMissionPower() {
 }
 
 void TradingLoadingManager::Started() {
-    KVREventManager::StartIdValueListening(EventName::LoadLevel, this, &TradingLoadingManager::LoadLevel);
+    Bus::StartIdValueListening(EventName::LoadLevel, this, &TradingLoadingManager::LoadLevel);
 }
 
 void TradingLoadingManager::LoadLevel(int biomID, int levelID) {

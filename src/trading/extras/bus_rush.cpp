@@ -24,9 +24,9 @@ void TradingMatch::SetCurrentWave() {
 }
 
 void TradingMatch::EndlessSpawnSequence() {
-    using enum Bus::State;
+    using enum ComingBus::State;
     const auto elapsed = [&] { return float(Now() - m_bus.since); };
-    const auto enter = [&](Bus::State next) {
+    const auto enter = [&](ComingBus::State next) {
         m_bus.state = next;
         m_bus.since = Now();
     };
@@ -110,7 +110,9 @@ int TradingMatch::GetTrendID(const std::string& kind) {
     return kind == "CustomerEnt" ? 1 : kind == "CustomerCons" ? 2 : kind == "CustomerPres" ? 3 : 0;
 }
 
-int TradingMatch::AnnouncedTrend() const { return m_bus.state >= Bus::State::Announce ? GetTrendID(nextBusTrend) : -1; }
+int TradingMatch::AnnouncedTrend() const {
+    return m_bus.state >= ComingBus::State::Announce ? GetTrendID(nextBusTrend) : -1;
+}
 
 // --- Time, points and their multiplier
 

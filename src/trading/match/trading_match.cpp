@@ -172,7 +172,7 @@ bool TradingMatch::AnyPlayerIsFinish() const {
     const int required = tradingSequence->RequiredCustomer;
     if (!IsEndless()) return PlayerBooth.WonCustomer >= required || EnemyBooth.WonCustomer >= required;
     return passedSeconds >= BusModeTime ||
-           (passedSeconds != 0 && allCustomer.empty() && m_bus.state == Bus::State::None);
+           (passedSeconds != 0 && allCustomer.empty() && m_bus.state == ComingBus::State::None);
 }
 
 void TradingMatch::EndMatch() {

@@ -178,7 +178,7 @@ private:
     void SpawnBallon(BallonType type, engine::Vec3 from);
     bool MoveCrowd(PremiumCrowd& crowd);
 
-    struct Bus {
+    struct ComingBus {
         enum class State { None, DriveIn, Unload, Announce, Wait, DriveOut } state = State::None;
         double since = 0, nextOut = 0;
         float progress = 0;
@@ -199,7 +199,7 @@ private:
     int m_attractionBar = 0;        // for the next guest
     int m_flyingCoins[2] = {0, 0};  // of each side
 
-    Bus m_bus;
+    ComingBus m_bus;
     int m_bossWaveCount = 0, m_busHumanCount = 0, m_ballonCount = 0;
     std::string m_lastSelectedBoss;
     bool m_firstMobSpawnBallon = false;

@@ -220,7 +220,7 @@ void LossReason::LeadThere() const {
     } else if (help == Laboratory) {
         AtHome::Open([] {
             if (const auto room = Finished(Laboratory))
-                KVREventManager::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
+                Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
         });
     } else if (help == goods::Berry) {
         lead(DisplayAlpacaBerry);

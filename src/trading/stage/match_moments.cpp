@@ -17,8 +17,8 @@ using Mood = MatchTeam::Mood;
 static const KnownType<MatchMoments> known;
 
 void MatchMoments::Created() {
-    KVREventManager::StartIDListening(EventName::Trading_CustomerDecideForSide, this, &MatchMoments::CoinArrived);
-    KVREventManager::StartListening(EventName::FinishTrading, this, &MatchMoments::Closed);
+    Bus::StartIDListening(EventName::Trading_CustomerDecideForSide, this, &MatchMoments::CoinArrived);
+    Bus::StartListening(EventName::FinishTrading, this, &MatchMoments::Closed);
 }
 
 void MatchMoments::Started() {

@@ -54,7 +54,7 @@ void ShowRim(const engine::Object& figure, bool on) {
 MatchStage::MatchStage() = default;
 MatchStage::~MatchStage() = default;
 
-void MatchStage::Created() { KVREventManager::StartIDListening(EventName::TriggerEmote, this, &MatchStage::ShowEmote); }
+void MatchStage::Created() { Bus::StartIDListening(EventName::TriggerEmote, this, &MatchStage::ShowEmote); }
 
 void MatchStage::Frame() {
     const auto match = Trading::Instance;

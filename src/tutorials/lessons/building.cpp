@@ -139,7 +139,7 @@ const Tutorial hireCook([] {
     plan.steps[15] = {ClaimTask(KitchenTask)};
     plan.steps[17] = {Say("Dialogs/HireHuman/5")};
     plan.repair = Repair;
-    plan.atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); };
+    plan.atEnd = [] { Bus::TriggerEvent(EventName::ShowIngameUIAfterTutorial); };
     plan.next.reset();
     plan.countsSentences = false;
     plan.prepare = [] {

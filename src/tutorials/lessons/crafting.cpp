@@ -147,7 +147,7 @@ void Repair() {
     CloseTasks({1, 2});
     DressHelpers();
     if (!HasWon({0, 0})) CompleteMission(0, 0);
-    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+    Bus::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
 
 /// From the gate to the first market: alpacas find their places, wool becomes socks, and socks a helper's feet.

@@ -88,7 +88,7 @@ const Tutorial decoration({
             CloseTasks({9, 10});
             long_table::Clear();
         },
-    .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
+    .atEnd = [] { Bus::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
     .atSkip = SkipTheFirstLand,
     .pausesSaving = true,
     .countsSentences = true,

@@ -64,7 +64,7 @@ void PutOnBooth(const engine::Shared<Item>& piece) {
     const auto booth = Inventory::Instance().OwnBooth();
     if (!booth || !piece) return;
     booth->EquipItem(piece);
-    KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    Bus::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
     Inventory::Instance().SaveInventory(false);
 }
 

@@ -85,7 +85,7 @@ void GiveBerries(Step& step) {
 }
 
 /// Wherever the farm was left for the map.
-void BackToTheYard() { KVREventManager::TriggerEvent(EventName::SetCameraToInitialPos); }
+void BackToTheYard() { Bus::TriggerEvent(EventName::SetCameraToInitialPos); }
 
 const Tutorial berries({
     .lesson = Lesson::Bonbon,

@@ -38,7 +38,7 @@ static const Tutorial replayMission({
             {PressFirstReplay(), Await(Trigger::AREAMAPBUTTON), Until(IsNoneLeft)},
             {Say("Dialogs/ReplayMission/2")},
         },
-    .atEnd = [] { KVREventManager::TriggerEvent(EventName::ChangeQuest); },
+    .atEnd = [] { Bus::TriggerEvent(EventName::ChangeQuest); },
     .prepare =
         [] {
             FillBooth();

@@ -14,7 +14,7 @@ namespace {
 constexpr int WayToMarket = 2, Home = 7;
 const std::string MarketTask = "1-2";
 
-void ShowTasks() { KVREventManager::TriggerEventWithID(EventName::OpenQuestLogUI, 1); }
+void ShowTasks() { Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 1); }
 
 /// A booth with one piece looks unfinished.
 void PutUpStage() {

@@ -19,7 +19,7 @@ static const auto known = KnownType<FarmMenu>().Call<&FarmMenu::Open>("OpenMenu"
 
 void FarmMenu::Created() {
     for (const auto& way : m_ways) way->Get<Button>()->OnClick.Add([this] { Close(); });
-    KVREventManager::StartIDListening(EventName::StartTutorial, this, &FarmMenu::MakeWay);
+    Bus::StartIDListening(EventName::StartTutorial, this, &FarmMenu::MakeWay);
 }
 
 /// From halfway between the one and the other.

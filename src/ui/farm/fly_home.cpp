@@ -28,7 +28,7 @@ struct Home {
         if (bag) place = bag->HomeOf(itemType);
     }
     void Receive() const {
-        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+        Bus::TriggerEvent(EventName::UpdateResourceUI);
         if (bag)
             bag->Receive(item);
         else if (purse)
@@ -44,7 +44,7 @@ struct Home {
 }  // namespace
 
 void FlyHome(Vec3 from, const std::string& itemType, int pieces, std::optional<Vec3> target) {
-    const auto counted = [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); };
+    const auto counted = [] { Bus::TriggerEvent(EventName::UpdateResourceUI); };
     std::function<void()> arrives = counted;
     if (!target) {
         const Home home(itemType);

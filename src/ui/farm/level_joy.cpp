@@ -76,7 +76,7 @@ Routine LevelJoy::Celebrate(int level) {
     Tween::Move(*m_flags, Above, 0.35f).Ease(Ease::InQuad);
     co_await Seconds(0.35f);
     Tween::Sequence().Append(Tween::Scale(*m_star, 1.5f, 0.1f)).Append(Tween::Scale(*m_star, 1, 0.15f));
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
     TakeDown();
 }
 

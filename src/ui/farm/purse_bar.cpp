@@ -41,7 +41,7 @@ struct Counters {
 };
 
 void PurseBar::Created() {
-    KVREventManager::StartListening(EventName::UpdateResourceUI, this, &PurseBar::Refresh);
+    Bus::StartListening(EventName::UpdateResourceUI, this, &PurseBar::Refresh);
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
         object.Get<Button>()->OnClick.Add([this, &object, resource = counter.resource] { Explain(resource, object); });
@@ -208,7 +208,7 @@ void PurseBar::Explain(const std::string& resource, const Object& counter) {
     StayOpen();
     Arrange(1);
     const Ref<Rect> rect = counter.Get<Rect>();
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::OpenInfoPopupPanel,
         {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
     Arrange(m_open);

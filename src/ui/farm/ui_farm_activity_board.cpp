@@ -64,11 +64,11 @@ void UI_FarmActivityBoard::ShowRow(std::size_t index, const Shared<Character>& c
 
 void UI_FarmActivityBoard::ZoomTo(const Shared<Character>& character) {
     if (const auto alpaca = Cast<Alpaca>(character))
-        KVREventManager::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
     else if (const auto worker = Cast<Worker>(character))
-        KVREventManager::TriggerEventGeneric(EventName::ZoomToHuman, {EventArgSpec(worker)});
+        Bus::TriggerEventGeneric(EventName::ZoomToHuman, {EventArgSpec(worker)});
 }
 
-void UI_FarmActivityBoard::OpenCertificate() { KVREventManager::TriggerEvent(EventName::OpenCertificatePanel); }
+void UI_FarmActivityBoard::OpenCertificate() { Bus::TriggerEvent(EventName::OpenCertificatePanel); }
 
 }  // namespace tundrel

@@ -60,7 +60,7 @@ void UI_FarmInfoPopup::ShowLevel() {
 }
 
 void UI_FarmInfoPopup::OnPetButtonClick() {
-    KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant);
+    Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     OpenPremiumShop({ShopLayer::Pets, ShopLayer::Diamonds}, "Pet Info Redirect");
 }
 

@@ -73,7 +73,7 @@ const PanelExample example(
             const float from = x(about.front()), to = x(about.back()), ground = about.front()->WorldPosition().y;
             ShowBetweenPapers({(from + to) / 2, ground + Height / 2, 0}, {to - from + Length, Height}, 0, Paper, Sam);
         }
-        KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
+        Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
     },
     2);
 
@@ -228,7 +228,7 @@ void UIDialogPanel::DisplayNextSentence() {
     m_sentences.pop_front();
     StopAll();
     if (object().IsActive()) Start(typeSentenceSequence());
-    KVREventManager::TriggerEvent(EventName::TriggerDialogStep);
+    Bus::TriggerEvent(EventName::TriggerDialogStep);
 }
 
 Routine UIDialogPanel::typeSentenceSequence() {
@@ -281,7 +281,7 @@ void UIDialogPanel::EndDialog() {
         "dialogue_ended",
         {{"dialogue_id", m_dialogLocaKey}, {"dialogue_time", float(clock::Now() - m_dialogStartTime)}});
     ScreenCancel();
-    KVREventManager::TriggerEvent(EventName::EndDialog);
+    Bus::TriggerEvent(EventName::EndDialog);
     Tell(Deed::TRIGGERTUTORIALENDINGDUDE);
 }
 

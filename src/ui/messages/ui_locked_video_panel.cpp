@@ -35,7 +35,7 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::SetupAdLocalVideo, &Swi
 const PanelEvent<UI_DirectorTalentShow> atShow(EventName::SetupAdLocalVideo, &Switch<UI_DirectorTalentShow>);
 
 const PanelExample example("VideoAd", [] {
-    KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArgSpec([] {}, EventArg{.ID = 1})});
+    Bus::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArgSpec([] {}, EventArg{.ID = 1})});
 });
 
 }  // namespace
@@ -62,7 +62,7 @@ Routine UI_LockedVideoPanel::Countdown() {
 void UI_LockedVideoPanel::CompleteVideo() {
     if (Locked) return;
     Locked = true;
-    KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
+    Bus::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
     if (const auto reward = std::exchange(m_completedVideo, nullptr)) reward();
 }
 

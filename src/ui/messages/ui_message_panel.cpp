@@ -130,28 +130,28 @@ Routine OpenWhenQuiet(Shared<Building> room, int grid, int cell) {
         co_await NextFrame();
         waited += engine::clock::Delta();
     }
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom,
-                                         {EventArg{.ID = grid, .valueString = room->ItemTypeName(), .valueInt = cell}});
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-    KVREventManager::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(room)});
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom,
+                             {EventArg{.ID = grid, .valueString = room->ItemTypeName(), .valueInt = cell}});
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(room)});
 }
 
 void ComeHome() {
     if (!BaseHandler::Instance || BaseHandler::Instance->IsOnFarm()) return;
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     GoToFarm();
 }
 
 void LeadToBuild(std::string room) {
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     ComeHome();
     ShowWayToBuild(room);
 }
 
 Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
     ComeHome();
     const auto target =
@@ -168,7 +168,7 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
 
 void UI_MessagePanel::ShowMissing(const CostModul& cost, std::function<void()> goOn) {
     if (Manager::Instance->CanPay(cost)) return;  // it was the room that was missing: he has heard of it
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::PopupMessage,
         {EventArg{.ID = RESSOUCEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader("NotEnoughResources")},
          EventArgSpec(cost)});
@@ -204,7 +204,7 @@ void UI_MessagePanel::GoOn() {
 
 void UI_MessagePanel::Submit() { GoOn(); }
 
-void UI_MessagePanel::Created() { KVREventManager::StartListening(EventName::UpdateUI, this, &Panel::UpdateUI); }
+void UI_MessagePanel::Created() { Bus::StartListening(EventName::UpdateUI, this, &Panel::UpdateUI); }
 
 void UI_MessagePanel::UpdateUI() {
     if (m_tempInfoData && object().IsActive()) UpdateCost();
@@ -362,23 +362,23 @@ void UI_MessagePanel::BuyRessource() {
     const auto missing = MissingOf(cost);
     const int price = PriceOf(missing);
     if (!manager.Purchase_WithPremium(price, missing)) {
-        if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        if (m_comesFromShopUI) Bus::TriggerEvent(EventName::CloseAllPanels);
         return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::Ressources}, "Resource Redirect");
     }
     m_tempInfoData.reset();
     Report("missing_ressource_fill_storage",
            {{"diamonds_used", price}, {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
     GoOn();
 }
 
 void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
     if (!BaseGridSystem::Instance) {  // at the market
         AtHome::Open([=] { GoToRoom(type, opensUpgrade); });
-        return KVREventManager::TriggerEvent(EventName::ExitLevel);
+        return Bus::TriggerEvent(EventName::ExitLevel);
     }
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
-    if (!room || room->GetGridIndicies().empty()) return KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    if (!room || room->GetGridIndicies().empty()) return Bus::TriggerEvent(EventName::ScreenCancel);
     const IDRef place{.RID = room->GetGridIndicies().front(), .GID = room->GetGridID()};
     const bool mustBeBuilt = type == "Storage" || type == "Office";
     const bool isBusy = ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(place) > 1;
@@ -388,8 +388,8 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
 }
 
 void UI_MessagePanel::Visit(const Shared<Building>& room, bool opensUpgrade) {
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     SelectNoRoom();
     PanelNavigator::Instance->Start(FlyTo(room, room->GetGridID(), room->GetGridIndicies().front(), opensUpgrade));
 }
@@ -418,7 +418,7 @@ void UI_MessagePanel::GoToUnconnected() {
 void UI_MessagePanel::GoToStable() {
     constexpr int LargeHerd = 7;
     if (Inventory::Instance().GetAlpacaSize() < LargeHerd) return GoByHint(HintType::GoToAuctionSellQuest);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     GoByHint(HintType::GoToIncreaseAlpacaAmount);
 }
 

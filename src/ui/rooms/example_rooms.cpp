@@ -50,7 +50,7 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
         break;
     }
     grids.RoomType = before;
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);  // the roof makes room for it
+    Bus::TriggerEvent(EventName::UpdateStyle);  // the roof makes room for it
     return room;
 }
 

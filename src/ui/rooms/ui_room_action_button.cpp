@@ -31,7 +31,7 @@ void UI_RoomActionButton::setButton(const std::string& buttonName, const std::st
 // --- For diamonds
 
 void UI_RoomActionInstantButton::Created() {
-    KVREventManager::StartListening(EventName::UpdateUI, this, &UI_RoomActionInstantButton::UpdateTick);
+    Bus::StartListening(EventName::UpdateUI, this, &UI_RoomActionInstantButton::UpdateTick);
 }
 
 void UI_RoomActionInstantButton::Shown() { Start(Tick()); }
@@ -111,9 +111,7 @@ bool UI_RoomActionAdSpeedButton::EndsJob() const {
     return ProcessManager::Instance->CompleteQueueTime(m_IDRef) <= ToInt(minutes * 60);
 }
 
-void UI_RoomActionAdSpeedButton::Created() {
-    KVREventManager::StartListening(EventName::UpdateUI, this, &Film::UpdateTick);
-}
+void UI_RoomActionAdSpeedButton::Created() { Bus::StartListening(EventName::UpdateUI, this, &Film::UpdateTick); }
 
 void UI_RoomActionAdSpeedButton::Shown() { Start(Tick()); }
 
@@ -135,7 +133,7 @@ void UI_RoomActionAdSpeedButton::UpdateTick() {
     if (!object().IsActive()) return;
     if (Pays(m_actionType, m_IDRef, m_isOffice)) return Init(m_actionType, m_IDRef, m_isOffice);
     object().SetActive(false);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void UI_RoomActionAdSpeedButton::updateButtonCooldown() {
@@ -158,7 +156,7 @@ void UI_RoomActionAdSpeedButton::Watch() {
                 if (nest && actionType == Speedup::Breeding) nest->NextBreedInstant = true;
                 jobs.FinishRoomEvent(job, false);
             }
-            KVREventManager::TriggerEvent(EventName::UpdateUI);
+            Bus::TriggerEvent(EventName::UpdateUI);
         },
         KindOf(m_actionType));
 }

@@ -62,9 +62,9 @@ void UI_RoomStaffButton::ShowFree(const std::string& icon, const std::string& me
 
 void UI_RoomStaffButton::Press() {
     if (const auto worker = Cast<Worker>(m_person))
-        KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
+        Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
     else if (const auto alpaca = Cast<Alpaca>(m_person))
-        KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca)});
+        Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca)});
     else
         TellInPanel(LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo"),
                     LocaHelper::GetFeedbackMessageText(m_message));

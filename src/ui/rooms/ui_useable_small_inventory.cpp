@@ -117,7 +117,7 @@ void Bag::ClickOnEquipmentSlot(int index) {
 void Bag::GoToLaboratory() {
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem("Research"));
     if (!room || !room->IsBuilded) return TellInPanel("BuildingIsCurrentlyUpgrading");
-    KVREventManager::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
+    Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
 }
 
 void Bag::Change() {

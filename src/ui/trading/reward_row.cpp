@@ -42,7 +42,7 @@ void ShowAmount(Object& cell, int amount) {
 
 }  // namespace
 
-void RewardRow::Created() { KVREventManager::StartListening(EventName::UnlockByAd, this, &RewardRow::Double); }
+void RewardRow::Created() { Bus::StartListening(EventName::UnlockByAd, this, &RewardRow::Double); }
 
 void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
     constexpr float Apart = 0.08f, Grow = 0.25f;
@@ -62,7 +62,7 @@ void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
         cell.Find("TooMuch")->SetActive(lost > 0);
         cell.Get<Button>()->OnClick.Add([item = line.Item, lost] {
             if (lost > 0) return UI_MessagePanel::ShowNoRoom(Overflow::Words({{item->ItemTypeName(), lost}}));
-            KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+            Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         });
         if (!popsUp) continue;
         cell.SetScale(Vec3(0));

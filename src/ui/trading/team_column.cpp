@@ -56,7 +56,7 @@ void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     place.Get<Button>()->OnClick.Add([message, kind, isFree = missing != nullptr] {
         using Choice = UI_BoothEntitySwapPanel;
         if (!isFree || Choice::Candidates(Choice::EntityType(kind), nullptr).empty()) return TellInPanel(message);
-        KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
+        Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
     });
 }
 
@@ -91,7 +91,7 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;
-        KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
+        Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
         Tell(isMine ? HintStep::OPENBOOTHUI : HintStep::CLOSEPANEL);
         if (isMine) Tell(Trigger::OPENBOOTHININFOUI);
     });

@@ -28,10 +28,9 @@ void ShowPortrait(engine::RawImage& picture, const Shared<Item>& who, std::funct
 
 void OpenSheetOf(const Shared<Item>& who, bool mustStay) {
     if (const auto alpaca = engine::Cast<Alpaca>(who))
-        return KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI,
-                                                    {EventArgSpec(alpaca, {.valueBool = mustStay})});
-    KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI,
-                                         {EventArgSpec(engine::Cast<Worker>(who), {.valueBool = mustStay})});
+        return Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, {.valueBool = mustStay})});
+    Bus::TriggerEventGeneric(EventName::OpenHumanUI,
+                             {EventArgSpec(engine::Cast<Worker>(who), {.valueBool = mustStay})});
 }
 
 }  // namespace tundrel

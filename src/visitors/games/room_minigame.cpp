@@ -38,7 +38,7 @@ bool RoomMinigame::IsPlaying() const {
 bool RoomMinigame::AnswerBack() {
     if (!IsPlaying() || m_soFar == 0) return false;
     AskPlayer(LocaHelper::GetFeedbackMessageText("LeaveGame"),
-              [] { KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant); });
+              [] { Bus::TriggerEvent(EventName::ScreenCancel_Instant); });
     return true;
 }
 

@@ -96,7 +96,7 @@ void BerryBushBehaviour::FlyToPurse() const {
     const auto counter = purse ? purse->IconPosition(Berry) : std::nullopt;
     const auto origin =
         camera ? FX_CollectItems::PlaceOf(Vec2(camera->Eye().WorldToScreen(object().WorldPosition()))) : std::nullopt;
-    if (!origin || !counter) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    if (!origin || !counter) return Bus::TriggerEvent(EventName::UpdateResourceUI);
     FlyHome(*origin, Berry, 1, counter);
 }
 

@@ -79,7 +79,7 @@ void UI_HikeButton::setupRewards() {
         button.button().OnClick.RemoveAll();
         button.SetIcon(item, [item, isPassed = i < passed] {
             if (isPassed) return claimReward(*item);
-            KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+            Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         });
     }
 }

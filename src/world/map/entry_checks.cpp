@@ -27,7 +27,7 @@ constexpr const char* ItemBundle = "KVRItem_";
 
 void TellThatItComes(const std::string& tag) {
     constexpr const char* Key = "WaitingForDownload";
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::PopupMessage,
         {EventArg{.ID = MessageKind::MISSINGDOWNLOAD, .valueString = LocaHelper::GetFeedbackMessageHeader(Key)},
          EventArg{.valueString = LocaHelper::GetFeedbackMessageText(Key)}, EventArg{.valueString = tag}});

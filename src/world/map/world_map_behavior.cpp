@@ -78,14 +78,12 @@ void WorldMapBehavior::InviteTheHerd() {
 
 void WorldMapButtonBehavior::Shown() {
     if (!m_isUtilsButton)
-        KVREventManager::StartListening(EventName::UpdatedDaily, this,
-                                        &WorldMapButtonBehavior::updateBiomDailyIndicator);
+        Bus::StartListening(EventName::UpdatedDaily, this, &WorldMapButtonBehavior::updateBiomDailyIndicator);
 }
 
 void WorldMapButtonBehavior::Hidden() {
     if (!m_isUtilsButton)
-        KVREventManager::StopListening(EventName::UpdatedDaily, this,
-                                       &WorldMapButtonBehavior::updateBiomDailyIndicator);
+        Bus::StopListening(EventName::UpdatedDaily, this, &WorldMapButtonBehavior::updateBiomDailyIndicator);
 }
 
 void WorldMapButtonBehavior::init() {

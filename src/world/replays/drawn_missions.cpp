@@ -154,7 +154,7 @@ void MissionReplayManager::GenerateMissions(MissionReplaySave& save, int Generat
         ++save.GeneratedMission;
     }
     progress.SetReplayMissionTick(UnbiasedTime::GetLocalResetTime(true).Ticks);
-    KVREventManager::TriggerEvent(EventName::UpdatedDaily);
+    Bus::TriggerEvent(EventName::UpdatedDaily);
 }
 
 TradingSet MissionReplayManager::GenerateTradingSetByEnemyLevel(uint enemyLevel, uint levelDump,

@@ -119,7 +119,7 @@ bool MissionReplayManager::TouchOnReplay(int biom, int mission) {
     game.CustomtradingSequenceToLoad = prepared;
     game.TriedMissionIndex = -1;
     TradingLoadingManager::PlayedReplay = {biom, mission};
-    KVREventManager::TriggerEvent(EventName::OpenReplayTradingInfoUI);
+    Bus::TriggerEvent(EventName::OpenReplayTradingInfoUI);
     return true;
 }
 

@@ -76,7 +76,7 @@ TEST_F(Activities, BeginWithTheGameAndRestUntilTheyAreForgotten) {
         void Open(const EventArgs&) { ++opened; }
     };
     auto& panels = engine::Object::Make("Panels").Add<Kitchens>();
-    KVREventManager::StartListeningGeneric(EventName::OpenKitchenPanel, &panels, &Kitchens::Open);
+    Bus::StartListeningGeneric(EventName::OpenKitchenPanel, &panels, &Kitchens::Open);
     const auto kitchen = Build("Kitchen", {0, 0});
     manager().CheckEvent(kitchen, FarmActivityManager::Producing);
     Wait(65);

@@ -78,8 +78,8 @@ TEST(BubbleTaps, NumbersOfNeighboursCoverNoneOfTheOthers) {
     for (const float x : {0.0f, 1.1f, 2.2f}) {
         EventArg number;
         number.valueString = "1350 +54";
-        KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
-                                             {EventArgSpec(engine::Vec3(x, 0, 0), std::move(number))});
+        Bus::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                 {EventArgSpec(engine::Vec3(x, 0, 0), std::move(number))});
         PlayFrames(15);
     }
     const auto numbers = engine::world::FindByName("FloatingText")->Parent()->GetAllInChildren<engine::WorldText>();

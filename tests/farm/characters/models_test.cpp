@@ -155,7 +155,7 @@ TEST(AlpacaModel, ItHidesUntilAllAreShownAgain) {
     auto& set = game.Dress(game.NewAlpaca(), {}).GetModelSet();
     set.SetInvisable();
     EXPECT_FALSE(set.Figure->Visible || set.ClickCollider->IsEnabled());
-    KVREventManager::TriggerEvent(EventName::SetAllAlpacaVisable);
+    Bus::TriggerEvent(EventName::SetAllAlpacaVisable);
     EXPECT_TRUE(set.Figure->Visible && set.ClickCollider->IsEnabled());
 }
 

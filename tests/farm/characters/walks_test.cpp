@@ -105,9 +105,9 @@ TEST_F(Walks, PauseForWhoeverIsStoppedAsOftenAsHeWas) {
         return PlaceOf(worker) != before;
     };
     EXPECT_TRUE(goesOn());
-    KVREventManager::TriggerEventWithID(EventName::StopMoving, 1);
+    Bus::TriggerEventWithID(EventName::StopMoving, 1);
     EXPECT_FALSE(goesOn());
-    KVREventManager::TriggerEventWithID(EventName::StopMoving, 0);
+    Bus::TriggerEventWithID(EventName::StopMoving, 0);
     EXPECT_TRUE(goesOn());
     ways.StopMovement(worker->UniqueID);
     ways.StopMovement(worker->UniqueID);

@@ -28,8 +28,8 @@ void OpenFarm(Headless& game) {
 }
 
 void TryOn(const std::string& category, const std::string& skin) {
-    KVREventManager::TriggerEventGeneric(EventName::SetBaseSkin,
-                                         {EventArg{.valueString = category}, EventArg{.valueString = skin}});
+    Bus::TriggerEventGeneric(EventName::SetBaseSkin,
+                             {EventArg{.valueString = category}, EventArg{.valueString = skin}});
 }
 
 /// Of those pictures that belong to looks, all that one sees now.
@@ -96,7 +96,7 @@ TEST(FarmLooks, OfTwoQuickChoicesTheLastOneStays) {
     game.Run(2);
     EXPECT_FALSE(IsSeen("HBeachSkin-frame-room"));
     TryOn("house", "HBeachSkin");
-    KVREventManager::TriggerEvent(EventName::UpdateStyle);  // and a room is ready in the same moment
+    Bus::TriggerEvent(EventName::UpdateStyle);  // and a room is ready in the same moment
     game.Run(2);
     EXPECT_TRUE(IsSeen("HBeachSkin-frame-room"));
     EXPECT_FALSE(IsSeen("HStonehengeSkin-frame-room"));
@@ -111,7 +111,7 @@ TEST(FarmLooks, WhatWasTriedOnIsNotKept) {
         StyleFactory::Instance->Choose("gate", "GCandySkin");
         StyleFactory::Instance->ActivateChanging();
         TryOn("house", "HBeachSkin");
-        KVREventManager::TriggerEvent(EventName::UpdateStyle);
+        Bus::TriggerEvent(EventName::UpdateStyle);
         game.Run(2);
         EXPECT_TRUE(IsSeen("HBeachSkin-frame-room"));
     }

@@ -29,13 +29,13 @@ struct Rearranging {
         grids = BaseGridSystem::Instance.Get();
     }
     void Enter(BaseState state) {
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(state));
+        Bus::TriggerEventWithID(EventName::SetState, int(state));
         game.Run(0.1);
     }
     Shared<Building> At(GridPos cell) { return grids->getRoom(grids->GetCellID(cell.x, cell.y, House), House); }
     void TakeOut(GridPos cell) {
-        KVREventManager::TriggerEventGeneric(EventName::EditMode_RemoveRoom,
-                                             {EventArg{.ID = House, .valueInt = At(cell)->controllerRoom()}});
+        Bus::TriggerEventGeneric(EventName::EditMode_RemoveRoom,
+                                 {EventArg{.ID = House, .valueInt = At(cell)->controllerRoom()}});
     }
     void PutDown(const std::string& type, GridPos cell) {
         for (const auto& record : grids->editorDeleteCopies)
@@ -100,7 +100,7 @@ TEST(Rearranging, TwoRoomsChangePlacesWithTheirJobsAndInhabitants) {
     ASSERT_EQ(farm.grids->HasUnassignRooms(), 0);
     EXPECT_EQ(farm.grids->HasOverhangingRooms(), 0);
     EXPECT_TRUE(farm.grids->SwitchingIsValid());
-    KVREventManager::TriggerEvent(EventName::AssignEditing);
+    Bus::TriggerEvent(EventName::AssignEditing);
     farm.Enter(BaseState::BaseIdle);
 
     const auto newHome = farm.At({3, 0});

@@ -38,7 +38,7 @@ TEST(Parking, WhoHasNoRoomBorrowsAPlaceUntilHeGetsOne) {
     Visitors farm;
     const auto stable = farm.Build("Stable", {3, 0});
     const auto alpaca = farm.Homeless();
-    KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(alpaca->UniqueID));
+    Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(alpaca->UniqueID));
     PlayFrames(3);
     EXPECT_EQ(farm.PlacesOf(stable, alpaca), 1);
 

@@ -12,10 +12,10 @@ constexpr auto Me = InventoryOwner::Me;
 
 struct CraftingTest : testing::Test, WorkingFarm {
     CraftingBehavior& Crafting() { return *CraftingBehavior::Instance; }
-    void Begin(CraftingData job) { KVREventManager::TriggerEventGeneric(EventName::CraftItem, {EventArgSpec(job)}); }
+    void Begin(CraftingData job) { Bus::TriggerEventGeneric(EventName::CraftItem, {EventArgSpec(job)}); }
     void Complete(std::vector<uint> rooms, bool isUpgrade = false) {
-        KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem,
-                                             {EventArgSpec(std::move(rooms), {.valueBool = isUpgrade})});
+        Bus::TriggerEventGeneric(EventName::CompleteCraftItem,
+                                 {EventArgSpec(std::move(rooms), {.valueBool = isUpgrade})});
     }
     int Amount(const std::string& type) {
         int sum = 0;
@@ -43,7 +43,7 @@ TEST_F(CraftingTest, WhatIsCalledOffIsGivenBack) {
     Begin(job);
     EXPECT_EQ(Amount("Wool"), 2);
     EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, 800);
-    KVREventManager::TriggerEventGeneric(EventName::InterruptCraftItem, {EventArg{.ID = 7, .valueInt = 0}});
+    Bus::TriggerEventGeneric(EventName::InterruptCraftItem, {EventArg{.ID = 7, .valueInt = 0}});
     EXPECT_EQ(Amount("Wool"), 5);
     EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, 1000);
     EXPECT_EQ(Crafting().GetCraftingByID(7, 0), nullptr);

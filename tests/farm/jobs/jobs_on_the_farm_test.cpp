@@ -24,7 +24,7 @@ public:
 
     static Heard& Of(EventName name) {
         auto& ear = engine::Object::Make("Ear").Add<Heard>();
-        KVREventManager::StartListeningGeneric(name, &ear, &Heard::Hear);
+        Bus::StartListeningGeneric(name, &ear, &Heard::Hear);
         return ear;
     }
 

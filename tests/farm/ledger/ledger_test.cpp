@@ -57,7 +57,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Bus = KVREventManager;
 using enum InventoryOwner;
 
 namespace {

@@ -84,7 +84,7 @@ TEST(WaitingWork, StaysWhenSheIsCheeredUp) {
     for (int second = 0; second < 3600 && !sighs(); ++second) PlayFrame(1);
     ASSERT_TRUE(sighs());
     farm.game.jobs().AddDynamicEvent(farm.WorkOf(pupil), DynamicProcess::TrainingCombat);
-    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, {EventArg{.ID = int(pupil->UniqueID)}});
+    Bus::TriggerEventGeneric(EventName::PickHappiness, {EventArg{.ID = int(pupil->UniqueID)}});
     EXPECT_FALSE(sighs());
     EXPECT_TRUE(farm.game.jobs().HasDynamicEvent(DynamicProcess::TrainingCombat, pupil->UniqueID));
 }
@@ -178,8 +178,7 @@ TEST(WaitingWork, WhoIsSoldLeavesHerWoolAndNoEmptyNest) {
     const auto woolly = farm.Seat(barn), mother = farm.Seat(nest), father = farm.Seat(nest);
     farm.FinishWork(woolly);
     ASSERT_TRUE(father->IsBusy(true, true));
-    for (const auto& sold : {woolly, mother})
-        KVREventManager::TriggerEventWithID(EventName::removeAlpaca, int(sold->UniqueID));
+    for (const auto& sold : {woolly, mother}) Bus::TriggerEventWithID(EventName::removeAlpaca, int(sold->UniqueID));
     EXPECT_GT(farm.Wool(), 0);
     EXPECT_FALSE(father->IsBusy(true, true)) << "alone";
     EXPECT_FALSE(farm.game.inventory().GetItemByID(mother->UniqueID));
@@ -244,7 +243,7 @@ TEST(WaitingWork, AFoalThatIsThereStaysWhenItsMotherIsSold) {
     const auto mother = farm.Seat(nest), father = farm.Seat(nest);
     farm.game.jobs().FinishRoomEvent(IDRef::Room(Barn, nest->GetRoomID()), false);
     PlayFrame();
-    KVREventManager::TriggerEventWithID(EventName::removeAlpaca, int(mother->UniqueID));
+    Bus::TriggerEventWithID(EventName::removeAlpaca, int(mother->UniqueID));
     EXPECT_EQ(farm.game.inventory().GetAlpacas(false, InventoryOwner::Breeding).size(), 1);
     EXPECT_TRUE(farm.game.jobs().HasRoomEvent(RoomProcess::Breeding, nest->GetRoomID(), Barn))
         << "it is still to fetch";
@@ -257,7 +256,7 @@ TEST(WaitingWork, WhoStrollsAndGoesOnAHikeGivesHerPlaceBack) {
     const auto alpaca = farm.Seat(stable);
     alpaca->SetRoomIndex(-1);
     farm.Body(stable).RemoveAlpacaFromRoom(*alpaca);
-    KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(alpaca->UniqueID));
+    Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(alpaca->UniqueID));
     PlayFrames(3);
     const auto borrowed = [&] {
         return std::ranges::count(farm.Body(stable).AlpacaSlots, alpaca,

@@ -41,9 +41,9 @@ protected:
     }
     Vec3 Eye() { return view->MainCamera().object().WorldPosition(); }
     void Blend(std::vector<Vec3> points, float seconds = 0) {
-        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                             {EventArgSpec(std::move(points), {.valueFloat = seconds}),
-                                              EventArgSpec(std::function<void()>([this] { ++ended; }))});
+        Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                                 {EventArgSpec(std::move(points), {.valueFloat = seconds}),
+                                  EventArgSpec(std::function<void()>([this] { ++ended; }))});
     }
     Ref<CameraBehavior> view;
     int ended = 0;
@@ -89,7 +89,7 @@ TEST_F(FarmCamera, LedTwiceInOneFrameItGlidesAllTheSame) {
 
 TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     const auto closePanels = [&] {
-        KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+        Bus::TriggerEventWithID(EventName::AnimateIngameUI, 1);
         Play(45);
     };
     const Vec3 home = Eye();
@@ -129,7 +129,7 @@ TEST_F(FarmCamera, AVisitMayOutlastItsPanelForAMoment) {
     view->Visit({5, 6, -5});
     Play(45);
     view->StayAfterVisit({7, 6}, 2);
-    KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 1);
     Play(100);
     EXPECT_EQ(Eye(), Vec3(7, 6, -5));
     Play(70);

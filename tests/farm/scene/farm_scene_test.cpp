@@ -118,10 +118,10 @@ TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
         if (*stand)
             booth->EquipItem(Shared<Item>(
                 ItemFactory::Instance->GetFixedDecoItem(stand, true, 1, Rarity::common, InventoryOwner::Me)));
-        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+        Bus::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+        Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
         game.Run(0.2);
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
         game.Run(0.2);
         const auto& picture = *showcase->object().Find("Booth")->Get<SpriteRenderer>();
         const auto& sprite = *picture.GetSprite();
@@ -136,7 +136,7 @@ TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
         game.Tap(place.x, place.y);
         game.Run(0.5);
         EXPECT_TRUE(panel->Made("Booth") && panel->Made("Booth")->object().IsActive());
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.5);
     }
 }
@@ -242,7 +242,7 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoRoomIsChosen) {
         const Vec3 size = view.Scale();
         tap(view);
         EXPECT_NE(view.Scale(), size);
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
+        Bus::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
         game.Run(1);
         EXPECT_EQ(view.Scale(), size);
     }
@@ -283,7 +283,7 @@ TEST(FarmScene, ATappedRoomIsChosenUntilATapBesideIt) {
     EXPECT_TRUE(isChosen());
     game.Press("TundrelIndicator");
     game.Run(0.5);
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.5);
     EXPECT_TRUE(isChosen());
     const auto storage = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Storage")));

@@ -27,7 +27,7 @@ TEST_F(Pages, GoWithThePanelsThatNeededThem) {
     for (const char* panel : {"Booth", "SpecialOffer", "AlpacaShearing", "Shop"}) {
         PanelExample::Find(panel)->Open();
         for (int i = 0; i < 10; ++i) game.Frame(0.1);
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         for (int i = 0; i < 5; ++i) game.Frame(0.1);
     }
     rest();

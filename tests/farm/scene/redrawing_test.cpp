@@ -59,7 +59,7 @@ TEST_F(Redrawing, LooksLikeAWholeNewPicture) {
         Play(panel, 12);
         game.Run(0.5);
         Play(panel, 20);
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
         Play("back on the farm", 5);
     }
     for (const Vec2 size : {Vec2(900, 860), Vec2(1600, 500)}) {

@@ -43,9 +43,7 @@ void BuildOffice(uint level) { Building::Create(0, level, "Office", true, Me); }
 
 /// Hears what the reward panel would show.
 struct RewardPanel : engine::Component {
-    void Created() override {
-        KVREventManager::StartListeningGeneric(EventName::OpenRewardPanel, this, &RewardPanel::Open);
-    }
+    void Created() override { Bus::StartListeningGeneric(EventName::OpenRewardPanel, this, &RewardPanel::Open); }
     void Open(const EventArgs& args) { rewards = args.Value<std::vector<engine::Shared<Item>>>(0); }
     std::vector<engine::Shared<Item>> rewards;
 };

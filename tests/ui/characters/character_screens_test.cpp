@@ -419,7 +419,7 @@ TEST_F(CharacterScreens, APresentThatWasCoveredCanBeLeft) {
     for (const double comesOut : {0.1, 1.0}) {
         ShowReward({std::make_shared<ResourceItem>(20, goods::Tickets, Me)});
         game.Run(comesOut);
-        KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+        Bus::TriggerEvent(EventName::OpenSettingsUI);
         game.Run(1);
         game.Key("Escape");
         game.Run(1);

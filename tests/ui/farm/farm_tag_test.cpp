@@ -26,7 +26,7 @@ TEST_F(FarmTag, ItsSunSaysWhyItIsSadUntilSomebodySmiles) {
     EXPECT_FALSE(says());
     BaseHappinessManager::Instance->SetBaseHappiness(0.1f);
     EXPECT_TRUE(says());
-    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, {EventArg{}});
+    Bus::TriggerEventGeneric(EventName::PickHappiness, {EventArg{}});
     EXPECT_FALSE(says());
 }
 
@@ -53,7 +53,7 @@ TEST_F(FarmTag, SaysHowFarTheNextLevelIsWhenPointsComeIn) {
     EXPECT_FALSE(points());
     Building::Create(0, 1, "Kitchen", true, InventoryOwner::Me);
     GamedataHandler::UpdatePlayerLevel();
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
     game.Run(1);
     EXPECT_TRUE(points());
     game.Run(4);

@@ -140,7 +140,7 @@ TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
     for (const uint level : {2, 6, 9}) {  // new rooms, many that may grow, none that is new
         SCOPED_TRACE(level);
         ExampleRoom("Office", 1)->ChangeLevel(level);
-        KVREventManager::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
+        Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
         game.Run(12);
         Picture("office-grown-" + std::to_string(level));
         game.Expect("Middle/Star/Level", std::to_string(level + 1));
@@ -163,7 +163,7 @@ TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
         game.Run(0.5);
         Picture("office-grown-explained-" + std::to_string(level));
         EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel)) << "its name";
-        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        Bus::TriggerEvent(EventName::ScreenCancel);
         game.Run(0.5);
         game.Press("OfficeUpgradeReward/Main");
         game.Run(2);

@@ -17,8 +17,8 @@ TEST(FirstMarket, IsWonByANewFarm) {
     OpenFarm(game);
     for (int number = 0; number < 3; ++number) {
         const auto mission = TradingLoadingManager::Mission(0, number);
-        KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
-                                             {EventArgSpec(TradingLevel{mission}, {.ID = 0, .valueInt = number})});
+        Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                 {EventArgSpec(TradingLevel{mission}, {.ID = 0, .valueInt = number})});
         game.Run(0.7);
         EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
         EXPECT_EQ(Booth::GetBoothWorker().size(), 1u);

@@ -61,9 +61,9 @@ struct TradingScreens : NewFarm {
         SendTeamToBooth();
     }
     void Prepare(int area, int mission) {
-        KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
-                                             {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
-                                                           {.ID = area, .valueInt = mission})});
+        Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                 {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
+                                               {.ID = area, .valueInt = mission})});
         game.Run(0.7);
     }
     void Go() {
@@ -88,7 +88,7 @@ struct TradingScreens : NewFarm {
         game.Run(0.5);
         const auto opened = PanelNavigator::Instance->Made(sheet);
         EXPECT_TRUE(opened && opened->object().IsActive()) << thing;
-        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        Bus::TriggerEvent(EventName::ScreenCancel);
         game.Run(0.5);
         EXPECT_FALSE(opened && opened->object().IsActive()) << thing;
     }
@@ -127,7 +127,7 @@ TEST_F(TradingScreens, ShowInGroupsHowMuchAGrownBoothIsLiked) {
     const auto liked = std::ranges::find(stats, StatType::BaseAttraction, &CombatStat::Key);
     ASSERT_NE(liked, stats.end());
     ASSERT_GT(liked->Value, 999);
-    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
+    Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
     game.Run(1);
     game.Expect("Liked/Value", BaseRessourcesManager::RessourceFormating(int(liked->Value)));
 }
@@ -154,7 +154,7 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     EXPECT_TRUE(ProgressManager::Instance->AllreadyCompleted(0, 0));
     const int won = Purse().AlpacaCoins;
     EXPECT_GT(won, coins);
-    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    Bus::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
     LookAt("Member", "Human");
@@ -204,7 +204,7 @@ TEST_F(TradingScreens, AReplayIsWonAndGone) {
     const int won = Purse().AlpacaCoins;
     EXPECT_GT(won, coins);
     EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
-    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    Bus::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won);
     EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
@@ -351,7 +351,7 @@ TEST_F(TradingScreens, AMatchThatIsCutOffGivesItsTricksBack) {
 
 TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     const auto open = [&] {
-        KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
+        Bus::TriggerEvent(EventName::OpenEndlessMode);
         game.Run(0.7);
     };
     const auto tickets = [] {
@@ -380,7 +380,7 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     const int won = fabric() - before, buses = match.waveCount - match.startWaveCount;
     EXPECT_EQ(won, match.GetEndlessPointValue() + match.startingWaveBonus);
     EXPECT_EQ(week().weeklyWaveCount, buses);
-    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    Bus::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(fabric() - before, won) << "a run is paid once";
     game.Key("Escape");
@@ -395,7 +395,7 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     EXPECT_GT(fabric() - before, won);
     EXPECT_EQ(week().weeklyclaimedRewards, std::vector{0});
     game.Run(2);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
 
     constexpr double AWeek = 7 * 24 * 3600;
@@ -412,7 +412,7 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
 TEST_F(TradingScreens, WhatAWeekOfBusRushHasBroughtIsHandedOutAfterIt) {
     constexpr int Buses = 47, Weeks = 7 * 24 * 3600;
     const auto open = [&] {
-        KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
+        Bus::TriggerEvent(EventName::OpenEndlessMode);
         game.Run(1);
     };
     const auto owned = [] {
@@ -436,13 +436,13 @@ TEST_F(TradingScreens, WhatAWeekOfBusRushHasBroughtIsHandedOutAfterIt) {
             EXPECT_GT(after.first, before.first);
             EXPECT_EQ(after.second, before.second + 1);
             EXPECT_TRUE(ui::FindShown("OpenReward"));
-            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            Bus::TriggerEvent(EventName::CloseAllPanels);
             game.Run(0.5);
             open();
             EXPECT_EQ(owned(), after) << "once";
             EXPECT_FALSE(ui::FindShown("OpenReward"));
             EXPECT_FALSE(ui::FindShown("BusReward/Claim"));
-            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+            Bus::TriggerEvent(EventName::CloseAllPanels);
             game.Run(0.5);
         }
     }
@@ -458,10 +458,10 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::All);
     for (const auto& alpaca : herd) alpaca->ChangeOwner(InventoryOwner::Me, false);
     const auto first = Booth::GetBoothAlpaca().at(0);
-    KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI);
+    Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);
     game.Run(0.5);
     Picture("showcase");
-    KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(Shared<Item>(first))});
+    Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(Shared<Item>(first))});
     game.Run(0.7);
     Picture("swap");
     game.Press("Swap");
@@ -492,9 +492,9 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
     game.Press("Swap");
     game.Run(0.5);
     EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 1u);
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.5);
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.5);
     game.Press("FreePlace");
     game.Run(0.5);
@@ -526,7 +526,7 @@ TEST_F(TradingScreens, WhoBuysTheMissingFoodSetsOffAtOnce) {
     game.Press("StorageUpgradeButton");
     game.Run(4);
     EXPECT_TRUE(ui::FindShown("UpgradeRoom"));
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
     Prepare(0, 1);
     Go();
@@ -564,7 +564,7 @@ TEST_F(TradingScreens, WhoHasNoKitchenIsLedToBuildOne) {
 TEST_F(TradingScreens, TheBillMarksWhoCouldWearSomethingBetter) {
     Prepare(0, 0);
     EXPECT_FALSE(ui::FindShown("Member/Better"));
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.5);
     FarmProduct::Create(0, 9, "Socks", true, {}, InventoryOwner::Me);
     Prepare(0, 0);
@@ -591,7 +591,7 @@ TEST_F(TradingScreens, WhoKeepsLosingReadsWhatTheRivalHoldsBack) {
     const auto alpaca = Booth::GetBoothAlpaca().at(0);
     for (int charm = 1; charm < Most && !ui::FindShown("EnemyPower/Help"); ++charm) {  // until they are equals
         alpaca->SetCombatStats({{StatType::BaseAttraction, charm}});
-        KVREventManager::TriggerEvent(EventName::UpdateBoothUI);
+        Bus::TriggerEvent(EventName::UpdateBoothUI);
     }
     game.Run(0.1);
     game.Press("EnemyPower/Help");
@@ -613,7 +613,7 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     game.Press("Place0");
     game.Run(0.5);
     EXPECT_TRUE(ui::FindShown("UseablesCrafting")) << "an empty bag leads to where tricks are made";
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
     UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Purse().PremiumCoins = 5000;
@@ -685,7 +685,7 @@ TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));
     EXPECT_EQ(FileBasedPrefs::Load<FallbackState>(FallbackState::SaveKey)->LosesTillLastWon, 1);
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the phone's own way back
+    Bus::TriggerEvent(EventName::ScreenCancel);  // the phone's own way back
     WaitForFarm(game);
 }
 

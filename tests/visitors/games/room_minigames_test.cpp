@@ -29,7 +29,7 @@ namespace {
 /// The games that rooms offer, played with a finger.
 struct RoomMinigames : NewFarm {
     void Play(EventName event, const Shared<Building>& room) {
-        KVREventManager::TriggerEventGeneric(event, {EventArgSpec(room)});
+        Bus::TriggerEventGeneric(event, {EventArgSpec(room)});
         game.Run(1);
     }
     void Leave() {
@@ -142,7 +142,7 @@ TEST_F(RoomMinigames, AShornAlpacaGivesWhatItsRoomHoldsOnce) {
         GamedataHandler::GetShearingInfoData(uint(alpaca->SkillLevel().SubProductionStat->SubStats[0])).WoolAmount;
     ASSERT_GT(most, 0);
     const int before = Inventory::Instance().GetCountByType("Wool");
-    KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaShearingPanel, {EventArgSpec(alpaca)});
+    Bus::TriggerEventGeneric(EventName::OpenAlpacaShearingPanel, {EventArgSpec(alpaca)});
     game.Run(1);
     const Vec2 middle = PlaceOf("Woolly");
     game.Drag({1260, 400}, middle);  // the mower lies elsewhere

@@ -43,7 +43,7 @@ struct Hiking {
         Template("scenes/hikes").Copy();
         hikes().LoadMaps();
         for (int i = 0; i < 600 && !hikes().AreMapsLoaded(); ++i) PlayFrame();
-        KVREventManager::TriggerEvent(EventName::OpenAlpacaHikeUI_V2);
+        Bus::TriggerEvent(EventName::OpenAlpacaHikeUI_V2);
         PlayFrame();
     }
     /// The game is closed for so long.
@@ -58,7 +58,7 @@ struct Hiking {
     Shared<Alpaca> first() { return game.inventory().GetAlpacas(true, InventoryOwner::All).front(); }
     void Send(const Shared<Alpaca>& alpaca) {
         hikes().OpenAlpacaSelection(*world::Find<SingleHikeBehavior>());
-        KVREventManager::TriggerEventGeneric(EventName::SelectAlpacaForHike, {EventArgSpec(alpaca)});
+        Bus::TriggerEventGeneric(EventName::SelectAlpacaForHike, {EventArgSpec(alpaca)});
     }
     static void Press(const std::string& name) {
         const auto thing = world::FindByName(name);

@@ -99,13 +99,13 @@ TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
     WaitForClouds();
     EXPECT_FALSE(Named("HikeMap01")) << "its pictures are let go";
     EXPECT_FALSE(Named("HikeCamera")->IsActive());
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     WaitForClouds();
 
     game.Pause();
     game.Resume(4 * 3600);
     game.Run(1);
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // the present of the day
+    Bus::TriggerEvent(EventName::CloseAllPanels);  // the present of the day
     game.Run(1.5);
     EXPECT_EQ(game.TextOf("HikesReady"), "1") << "the farm tells that somebody has arrived";
     game.Press("MapButton");

@@ -69,9 +69,7 @@ struct WorldMapTest : NewFarm {
         const Vec2 finger(Camera::Main()->WorldToScreen(button.object().WorldPosition()));
         game.Tap(finger.x, finger.y);
     }
-    static void Switch(int state) {
-        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state);
-    }
+    static void Switch(int state) { Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state); }
 };
 
 }  // namespace
@@ -266,7 +264,7 @@ TEST_F(WorldMapTest, WhoeverIsCalledHomeFromAHikeSeesTheFarm) {
     Tap(Maps().GetWorldMapButton(-2));
     game.RunUntil([] { return !Maps().IsBlending(); });
     ASSERT_TRUE(IsSeen("HikeCamera"));
-    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     GoToFarm();
     game.Run(1);
     EXPECT_TRUE(IsSeen("Camera"));

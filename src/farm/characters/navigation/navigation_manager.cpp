@@ -40,8 +40,8 @@ static constexpr const char* NoPlace = "Fallback";  // the room of those who hav
 void NavigationManager::Created() {
     Instance = this;
     FarmSteps::Join(FarmStep::ResetManager, this, [this] { ResetManager(); });
-    KVREventManager::StartIDListening(EventName::StopMoving, this, &NavigationManager::StopMoving);
-    KVREventManager::StartListening(EventName::UpdateMoveSpeed, this, &NavigationManager::initSpeed);
+    Bus::StartIDListening(EventName::StopMoving, this, &NavigationManager::StopMoving);
+    Bus::StartListening(EventName::UpdateMoveSpeed, this, &NavigationManager::initSpeed);
 }
 
 void NavigationManager::initSpeed() {

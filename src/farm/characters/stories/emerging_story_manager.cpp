@@ -122,9 +122,8 @@ void EmergingStoryManager::ActivateStory(UniqueId id) {
             UnbiasedTime::GetNetworkTime().Ticks + MinBerryWaitMin * 60 * clock::TicksPerSecond;
     ResetAllStories();
     const std::function<void()> grant = [type, who] { Wish::Of(type).Grant(who); };
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenEmergingStoryPanel,
-        {EventArgSpec(Shared<Item>(who), {.valueInt = int(type)}), EventArgSpec(grant)});
+    Bus::TriggerEventGeneric(EventName::OpenEmergingStoryPanel,
+                             {EventArgSpec(Shared<Item>(who), {.valueInt = int(type)}), EventArgSpec(grant)});
 }
 
 void EmergingStoryManager::RemoveEmeringID(UniqueId id) {

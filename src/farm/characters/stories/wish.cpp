@@ -119,7 +119,7 @@ void Send(const Shared<Character>& somebody, const Shared<Building>& where) {
     if (const auto room = BaseRoom::Of(where))
         room->SetDynamicToRoom(somebody, false, Vec3(0), nullptr);
     else
-        KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(somebody->UniqueID));
+        Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(somebody->UniqueID));
 }
 
 /// The one goes where the other was.
@@ -153,7 +153,7 @@ void Feed(Alpaca& alpaca) {
     if (!body) return;
     if (const auto hearts = ObjectPooler::instance->SpawnFromPool("FX_BerryLove", body->WorldPosition()))
         hearts->SetParent(body.Get());
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::DisplayFloatingText,
         {EventArgSpec(body->WorldPosition() + Vec3(1, 2, 0),
                       {.ID = 1, .valueString = "+" + std::to_string(alpaca.GetTradingPower() - before)})});

@@ -27,9 +27,9 @@ void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
                                      const engine::Shared<Building>& buildingData) {
     UseableRoom::SetGridAndID(grid, room, buildingData);
     if (buildingData->Owner() == InventoryOwner::Editor) return;
-    KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothShowcaseRoom::InitBooth);
+    Bus::StartListeningGeneric(EventName::SpawnBooth, this, &BoothShowcaseRoom::InitBooth);
     if (Inventory::Instance().OwnBooth())
-        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+        Bus::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
 }
 
 void BoothShowcaseRoom::InitBooth(const EventArgs& args) {

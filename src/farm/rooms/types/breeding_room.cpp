@@ -87,13 +87,13 @@ void BreedingRoom::EnterRoom(const Shared<Character>& character) {
     WorkingRoom::EnterRoom(character);
     if (BaseHappinessManager::Instance) BaseHappinessManager::Instance->RemoveMoveable(character);
     ReassignEvents();
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void BreedingRoom::ReassignEvents() {
     if (!IsBuilt() || !CheckBreeding(GridID, RoomID)) return;
     Begin(GridID, RoomID, m_buildingData);
-    KVREventManager::TriggerEvent(EventName::StartBreeding);
+    Bus::TriggerEvent(EventName::StartBreeding);
 }
 
 void BreedingRoom::StartProduce() {
@@ -109,12 +109,10 @@ void BreedingRoom::ExitRoom(const Shared<Character>& character) {
         if (const auto bubbles = PressableButtonSubmitManager::Instance)
             bubbles->RemoveRoomSubmitButton(GridID, RoomID);
     }
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
-void BreedingRoom::UpdateExhaustedState(const Shared<Character>&) {
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-}
+void BreedingRoom::UpdateExhaustedState(const Shared<Character>&) { Bus::TriggerEvent(EventName::UpdateUI); }
 
 void BreedingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tundrel::GridId grid, RoomId room,
                                       const Shared<Building>& building) {
@@ -146,10 +144,10 @@ void BreedingRoom::RoomFunktionReady(::tundrel::GridId, RoomId, uint) {
     const auto baby = Baby();
     if (!baby) return ReassignEvents();
     const auto& parents = *m_buildingData->roomInformation;
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)},
-                                   EventArg{.ID = int(parents.DataValue1), .valueString = parents.StringValue1},
-                                   EventArg{.ID = int(parents.DataValue2), .valueString = parents.StringValue2}});
+    Bus::TriggerEventGeneric(EventName::PopupBreeding,
+                             {EventArg{.ID = int(baby->UniqueID)},
+                              EventArg{.ID = int(parents.DataValue1), .valueString = parents.StringValue1},
+                              EventArg{.ID = int(parents.DataValue2), .valueString = parents.StringValue2}});
 }
 
 void BreedingRoom::BreedByRoom() {
@@ -166,7 +164,7 @@ void BreedingRoom::BreedByRoom() {
     baby->SetName(DynamicManager::PickRandomNameForAlpaca());
     if (std::exchange(NextBreedInstant, false)) baby->SetInstantGrowUp(true);
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 Shared<Alpaca> BreedingRoom::Breed(const Alpaca& a, const Alpaca& b, uint itemLevel) const {

@@ -233,8 +233,8 @@ void GeneratorRoom::SetGridAndID(::tundrel::GridId grid, RoomId room, const Shar
         if (Group().size() == buildingData->combinedRooms->size())
             ResetRessourcesStorageCapacity();
         else
-            KVREventManager::StartListening(EventName::IsCompletedLoadedAndStyled, this,
-                                            &GeneratorRoom::ResetRessourcesStorageCapacity);
+            Bus::StartListening(EventName::IsCompletedLoadedAndStyled, this,
+                                &GeneratorRoom::ResetRessourcesStorageCapacity);
     }
     for (const auto& slots : {AlpacaSlots, workerSlots})
         for (const auto& slot : slots) slot->OnSlotChangeAction = [this] { UpdateSlots(); };

@@ -100,7 +100,7 @@ void ShearingRoom::EnterRoom(const Shared<Character>& character) {
     if (!alpaca || !IsBuilt() || !IsFree(*alpaca)) return;
     ProcessManager::Instance->AddDynamicEvent(IDRef::Creature(alpaca->UniqueID, GridID, RoomID),
                                               DynamicProcess::Shearing);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 /// Who goes is shorn first.
@@ -113,7 +113,7 @@ void ShearingRoom::ExitRoom(const Shared<Character>& character) {
     WorkingRoom::ExitRoom(character);
     ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::Shearing, character->UniqueID);
     if (bubbles) bubbles->RemoveDynamicSubmitButton(character->UniqueID);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void ShearingRoom::UpdateExhaustedState(const Shared<Character>& character) {
@@ -173,7 +173,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character) {
         ReportWool(GetAllRoomSlots(), before, wool);
     }
     PlaySound(SoundType::ItemCollect_Wool);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 // --- Who gives way

@@ -61,7 +61,7 @@ void TrainingRoom::EnterRoom(const Shared<Character>& character) {
     if (!alpaca || !IsBuilt() || !CanLearnMore(*m_buildingData, *alpaca) || !IsFree(*alpaca)) return;
     ProcessManager::Instance->AddDynamicEvent(IDRef::Creature(alpaca->UniqueID, GridID, RoomID),
                                               LessonOf(*m_buildingData).job);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 /// What is learnt already is not lost.
@@ -70,7 +70,7 @@ void TrainingRoom::ExitRoom(const Shared<Character>& character) {
         bubbles->TriggerCompleteButtonDynamic(character->UniqueID, GridID, RoomID);
     WorkingRoom::ExitRoom(character);
     ProcessManager::Instance->RemoveDynamicEvent(LessonOf(*m_buildingData).job, character->UniqueID);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void TrainingRoom::UpdateExhaustedState(const Shared<Character>& character) {
@@ -105,7 +105,7 @@ void TrainingRoom::UseSubmitButton(const Shared<Character>& character) {
         bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
     if (CanLearnMore(*m_buildingData, *alpaca))
         ProcessManager::Instance->AddDynamicEvent(IDRef::Creature(alpaca->UniqueID, GridID, RoomID), lesson.job);
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateUI);
 }
 
 void TrainingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tundrel::GridId grid, RoomId room) {

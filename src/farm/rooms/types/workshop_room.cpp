@@ -47,7 +47,7 @@ const RoomActionsData* WorkshopRoom::GetProduceData() const {
 
 void WorkshopRoom::StartProduce() {
     if (const auto* workshop = Find(*m_buildingData))
-        KVREventManager::TriggerEventGeneric(workshop->panel, {EventArgSpec(m_buildingData)});
+        Bus::TriggerEventGeneric(workshop->panel, {EventArgSpec(m_buildingData)});
 }
 
 std::vector<IDRef> ResearchRoom::GetProcesses() const {

@@ -88,7 +88,7 @@ Routine TakeBerry(CharacterStage& stage, Object& price, int streak) {
     Tween::Scale(berry, 1, Offered).Ease(Ease::OutBack).RealTime();
     PlaySound(SoundType::UI_Click_Nr2);
     stage.TurnRight();
-    KVREventManager::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, streak);
+    Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, streak);
     co_await Seconds(Offered);
     feel::Fly(berry, SeenFrom(berry, stage.PlaceOf("jaw", Mouth))).RealTime();
     co_await Seconds(Arrives);

@@ -19,7 +19,7 @@ void gear_line::Open(const engine::Shared<Item>& item, bool whileComparing) {
     const auto outfit = engine::Cast<AlpacaAccessoirieItem>(item);
     const bool isTaught = HasLearned(Lesson::AlpacaAccessory);
     if (!outfit || outfit->Owner() != InventoryOwner::Me || (IsTaught() && !isTaught)) return;
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::OpenAlpacaGear,
         {EventArgSpec(outfit,
                       {.ID = int(item->UniqueID), .valueString = item->ItemTypeName(), .valueBool = whileComparing})});

@@ -25,7 +25,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenPetUI, [](UI_Director& ui, co
 const PanelExample example("Pet", [] {
     const auto cat = std::make_shared<Pet>(1, std::string(Pet::Pet_OrangeCat), InventoryOwner::Me);
     cat->SetName("Biscuit");
-    KVREventManager::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(cat)});
+    Bus::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(cat)});
 });
 
 }  // namespace
@@ -43,7 +43,7 @@ void UI_Pet::init(const Shared<Pet>& pet) {
 }
 
 void UI_Pet::Shown() {
-    if (m_pet) KVREventManager::TriggerEventGeneric(EventName::RenderPetToUI, {EventArgSpec(m_pet)});
+    if (m_pet) Bus::TriggerEventGeneric(EventName::RenderPetToUI, {EventArgSpec(m_pet)});
 }
 
 }  // namespace tundrel

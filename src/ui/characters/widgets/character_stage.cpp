@@ -177,10 +177,9 @@ static bool HasChanged(Character& before, Character& now) {
 
 void AlpacaUIRendererBehavior::Created() {
     if (!AssignEvents) return;
-    KVREventManager::StartListeningGeneric(EventName::RenderDynamicAlpacaToUI, this,
-                                           &AlpacaUIRendererBehavior::setAlpaca);
-    KVREventManager::StartIDListening(EventName::TriggerBonbonAnimationInUIRenderer, this,
-                                      &AlpacaUIRendererBehavior::TriggerBonbonAnimation);
+    Bus::StartListeningGeneric(EventName::RenderDynamicAlpacaToUI, this, &AlpacaUIRendererBehavior::setAlpaca);
+    Bus::StartIDListening(EventName::TriggerBonbonAnimationInUIRenderer, this,
+                          &AlpacaUIRendererBehavior::TriggerBonbonAnimation);
 }
 
 void AlpacaUIRendererBehavior::setAlpaca(const EventArgs& args) {
@@ -242,7 +241,7 @@ void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
 
 void HumanUIRendererBehavior::Created() {
     if (!AssignEvents) return;
-    KVREventManager::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
+    Bus::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
 }
 
 void HumanUIRendererBehavior::setHuman(const EventArgs& args) {
@@ -273,9 +272,7 @@ Shared<Worker> HumanUIRendererBehavior::Wearing(const Worker& worker, const Item
     return mirrored;
 }
 
-void PetUIRenderer::Created() {
-    KVREventManager::StartListeningGeneric(EventName::RenderPetToUI, this, &PetUIRenderer::setPet);
-}
+void PetUIRenderer::Created() { Bus::StartListeningGeneric(EventName::RenderPetToUI, this, &PetUIRenderer::setPet); }
 
 void PetUIRenderer::setPet(const EventArgs& args) {
     if (object().IsActive()) SetPet(args.Value<Shared<Pet>>(0)->ItemTypeName());

@@ -18,7 +18,7 @@ int CounterAmount(const std::string& type) { return int(CounterItem(type)->Level
 void ChangeCounter(const std::string& type, int by) {
     CounterItem(type)->ChangeLevel(uint(std::max(0, CounterAmount(type) + by)));
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 }  // namespace tundrel

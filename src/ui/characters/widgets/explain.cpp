@@ -7,7 +7,7 @@ namespace tundrel {
 
 void Explain(engine::Rect& thing, const std::string& title, const std::string& words,
              UI_InfoPopupPanel::AnchorDirection side) {
-    KVREventManager::TriggerEventGeneric(
+    Bus::TriggerEventGeneric(
         EventName::OpenInfoPopupPanel,
         {EventArgSpec(&thing, {.valueString = title, .valueInt = int(side)}), EventArg{.valueString = words}});
 }

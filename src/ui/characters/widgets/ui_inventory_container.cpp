@@ -306,7 +306,7 @@ void UI_InventoryContainer::FlagItemWithID(const Shared<Item>& item, int Compare
 
 void UI_InventoryContainer::PointAt(UI_PickButton& cell) {
     const CutoutHintOption hint{.RectTransform = cell.object().Get<Rect>()};
-    KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 }
 
 }  // namespace tundrel

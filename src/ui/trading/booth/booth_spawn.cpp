@@ -19,9 +19,7 @@ using namespace engine;
 
 static const KnownType<BoothSpawn> known;
 
-void BoothSpawn::Created() {
-    KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothSpawn::InitBooth);
-}
+void BoothSpawn::Created() { Bus::StartListeningGeneric(EventName::SpawnBooth, this, &BoothSpawn::InitBooth); }
 
 void BoothSpawn::InitBooth(const EventArgs& args) {
     if (const auto& table = args.Value<Shared<BoothTable>>(0)) Show(*table, args[0].valueBool);

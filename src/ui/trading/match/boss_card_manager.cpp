@@ -14,8 +14,8 @@ using namespace engine;
 static const KnownType<BossCardManager> known;
 
 void BossCardManager::Created() {
-    KVREventManager::StartIDListening(EventName::LoadBossCard, this, &BossCardManager::LoadBossCard);
-    KVREventManager::StartListening(EventName::TriggerBossCard, this, &BossCardManager::activateBossCard);
+    Bus::StartIDListening(EventName::LoadBossCard, this, &BossCardManager::LoadBossCard);
+    Bus::StartListening(EventName::TriggerBossCard, this, &BossCardManager::activateBossCard);
 }
 
 void BossCardManager::LoadBossCard(int bossIndex) {

@@ -18,8 +18,8 @@ static const KnownType<CombatLogBehvaior> known;
 
 void CombatLogBehvaior::Created() {
     m_isCombatLogEnabled = GameDataManager::Instance->OptionsSetting().ViewCombat;
-    KVREventManager::StartListeningGeneric(EventName::CombatLogText, this, &CombatLogBehvaior::displayCombatLog);
-    KVREventManager::StartListening(EventName::ToggleCombatLog, this, &CombatLogBehvaior::toggleCombatLog);
+    Bus::StartListeningGeneric(EventName::CombatLogText, this, &CombatLogBehvaior::displayCombatLog);
+    Bus::StartListening(EventName::ToggleCombatLog, this, &CombatLogBehvaior::toggleCombatLog);
 }
 
 /// One too many is not seen, and whoever charms again takes back what he said before.

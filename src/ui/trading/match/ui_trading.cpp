@@ -29,13 +29,11 @@ static const auto known = KnownType<UI_Trading>({.order = 10})
 bool UI_Trading::IsEndless() { return GameDataManager::Instance->TradingType == TradingType::Endless; }
 
 void UI_Trading::Created() {
-    KVREventManager::StartIDListening(EventName::Trading_CustomerDecideForSide, this,
-                                      &UI_Trading::CustomerDecideForSideLogic);
-    KVREventManager::StartIDListening(EventName::TradingTimeTick, this, &UI_Trading::UpdateClock);
-    KVREventManager::StartListening(EventName::TriggerPremiumUseable, this,
-                                    &UI_Trading::PremiumUseableAnimationSequence);
-    KVREventManager::StartListening(EventName::Trading_UpdateScore, this, &UI_Trading::updateScore);
-    KVREventManager::StartListening(EventName::ResetBusWaveUI, this, &UI_Trading::ResetEndlessWave);
+    Bus::StartIDListening(EventName::Trading_CustomerDecideForSide, this, &UI_Trading::CustomerDecideForSideLogic);
+    Bus::StartIDListening(EventName::TradingTimeTick, this, &UI_Trading::UpdateClock);
+    Bus::StartListening(EventName::TriggerPremiumUseable, this, &UI_Trading::PremiumUseableAnimationSequence);
+    Bus::StartListening(EventName::Trading_UpdateScore, this, &UI_Trading::updateScore);
+    Bus::StartListening(EventName::ResetBusWaveUI, this, &UI_Trading::ResetEndlessWave);
 }
 
 void UI_Trading::Started() {
@@ -90,7 +88,7 @@ void UI_Trading::UpdateClock(int time) {
 void UI_Trading::TimeScaleButtonLogic() {
     const int step = m_currentTimeScale >= MAX_TIME_SCALE ? 0 : m_currentTimeScale + 1;
     setTimeScaleButtonIcon(step);
-    KVREventManager::TriggerEventWithID(EventName::SetSimulationSpeed, step);
+    Bus::TriggerEventWithID(EventName::SetSimulationSpeed, step);
     auto options = GameDataManager::Instance->OptionsSetting();
     options.CombatSpeed = step;
     GameDataManager::Instance->setOptions(options);
@@ -167,7 +165,7 @@ void UI_Trading::ShowLogSwitch() {
 void UI_Trading::CombatLogToggleButtonLogic() {
     m_combatLogEnabled = !m_combatLogEnabled;
     ShowLogSwitch();
-    KVREventManager::TriggerEvent(EventName::ToggleCombatLog);
+    Bus::TriggerEvent(EventName::ToggleCombatLog);
     auto options = GameDataManager::Instance->OptionsSetting();
     options.ViewCombat = m_combatLogEnabled;
     GameDataManager::Instance->setOptions(options);

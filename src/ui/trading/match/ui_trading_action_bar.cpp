@@ -24,13 +24,13 @@ using namespace engine;
 static const auto known = KnownType<UI_TradingActionBar>().Call<&UI_TradingActionBar::PressPremiumUseable>();
 
 void UI_TradingActionBar::Shown() {
-    KVREventManager::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
-    KVREventManager::StartListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
+    Bus::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
+    Bus::StartListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
 }
 
 void UI_TradingActionBar::Hidden() {
-    KVREventManager::StopListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
-    KVREventManager::StopListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
+    Bus::StopListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
+    Bus::StopListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
 }
 
 // --- What is there
@@ -47,8 +47,7 @@ void UI_TradingActionBar::init(const EventArgs& args) {
         m_premiumActionBarButton->Init(goods::GoldenMegaphone);
         UpdatePremiumButton();
     } else {
-        KVREventManager::StartIDListening(EventName::PremiumUseableInit, this,
-                                          &UI_TradingActionBar::InitPremiumUseable);
+        Bus::StartIDListening(EventName::PremiumUseableInit, this, &UI_TradingActionBar::InitPremiumUseable);
     }
     setupUseables(args.Value<Useables>(0));
     setupAlpacaAbilities();
@@ -93,9 +92,8 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
     const auto match = Trading::Instance;
     if (!match->Undecided() || !match->CanUseUseable) return;
     actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
-    KVREventManager::TriggerEventGeneric(
-        EventName::UseTradingUseable,
-        {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
+    Bus::TriggerEventGeneric(EventName::UseTradingUseable, {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)},
+                                                                         {.valueString = useable.Name})});
     Report("use_useable", {{"useable_name", useable.Name}});
 
     const auto loadout = Inventory::Instance().OwnLoadout();
@@ -110,8 +108,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
 
 void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
     actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
-    KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility,
-                                         {EventArgSpec(std::vector{button, 0, alpaca, hero})});
+    Bus::TriggerEventGeneric(EventName::UseAlpacaAbility, {EventArgSpec(std::vector{button, 0, alpaca, hero})});
 }
 
 // --- The golden megaphone
@@ -123,8 +120,8 @@ void UI_TradingActionBar::PressPremiumUseable() {
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(goods::GoldenMegaphone) < 1) {
         if (match->CheckPremiumUseableCondition(true))
-            KVREventManager::TriggerEventGeneric(EventName::OpenPremiumUseable,
-                                                 {EventArgSpec(std::vector{ShopLayer::PremiumUseables})});
+            Bus::TriggerEventGeneric(EventName::OpenPremiumUseable,
+                                     {EventArgSpec(std::vector{ShopLayer::PremiumUseables})});
         return;
     }
     if (!match->CheckPremiumUseableCondition(false)) return;

@@ -15,8 +15,8 @@ static const KnownType<UI_TradingMessagePanel> known;
 static constexpr float Stays = 1.25f;  // however fast the match is
 
 void UI_TradingMessagePanel::Created() {
-    KVREventManager::StartListening(EventName::StartTrading, this, &UI_TradingMessagePanel::Opened);
-    KVREventManager::StartListening(EventName::FinishTrading, this, &UI_TradingMessagePanel::Closed);
+    Bus::StartListening(EventName::StartTrading, this, &UI_TradingMessagePanel::Opened);
+    Bus::StartListening(EventName::FinishTrading, this, &UI_TradingMessagePanel::Closed);
 }
 
 void UI_TradingMessagePanel::Opened() { displayMessage(LocaHelper::GetPhrase("TheMarketHasOpened"), Stays); }

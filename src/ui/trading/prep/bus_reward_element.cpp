@@ -66,7 +66,7 @@ void BusRewardElement::InitElement(const WeeklyRewardInfoData& info, bool comple
     UI_PickButton->object().SetActive(item != nullptr);
     if (!item) return;
     UI_PickButton->SetIcon(item, [this, item] {
-        if (!m_claimed) KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+        if (!m_claimed) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
     });
 }
 

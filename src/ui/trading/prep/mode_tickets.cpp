@@ -23,8 +23,7 @@ void ModeTickets::TakeOne() const { ProcessManager::Instance->RemoveCounterExter
 
 void ModeTickets::Refill() const {
     const char* ware = m_counter == ExternalProcess::EndlessTicketCounter ? "EndlessModeTicket" : "TalentModeTicket";
-    if (!IsFull())
-        KVREventManager::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = ware}});
+    if (!IsFull()) Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = ware}});
 }
 
 void ModeTickets::ShowNext(engine::Text& time, engine::Object& more) const {

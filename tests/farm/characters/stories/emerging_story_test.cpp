@@ -78,7 +78,7 @@ TEST_F(Stories, WhoWouldSellBetterAsksForTheBoothAndGetsIt) {
 TEST_F(Stories, NoneEndsAllOthers) {
     const std::function<void()> ends[] = {
         [this] { game.Press("EmergingStory/NotNow"); },
-        [] { KVREventManager::TriggerEvent(EventName::CloseAllPanels); },
+        [] { Bus::TriggerEvent(EventName::CloseAllPanels); },
     };
     for (const auto& end : ends) {
         WaitFor("BetterAtTrading");
